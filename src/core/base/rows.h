@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+
+// Spreads rows 0 … count - 1 over the processors, in bands of neighbouring rows, and returns when all are
+// done. `band(first, end)` may run on any thread; it must touch nothing that another band writes.
+// Few rows (fewer than `least` a band) stay on the calling thread. Calls may be nested.
+void ForEachBand(int count, const std::function<void(int first, int end)>& band, int least = 16);
+
+// The same, one row at a time: `row(y)`.
+template <class Row>
+void ForEachRow(int count, Row&& row, int least = 16) {
+    ForEachBand(
+        count,
+        [&row](int first, int end) {
+            for (int y = first; y < end; ++y) row(y);
+        },
+        least);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QRgb>
+#include <algorithm>
+
+// Lays paint on a pixel by its coverage (0 … 255), as every painting and filling tool does. On an opaque pixel
+// each channel moves by coverage/255 towards the paint; elsewhere the alpha rises towards 255 as well, and the
+// paint shows in its own colour on an empty place.
+inline QRgb LayPaint(QRgb under, QRgb paint, int coverage) {
+    if (coverage <= 0) return under;
+    const int a = qAlpha(under);
+    const int alpha = a + (255 - a) * coverage / 255;
+    const int whole = a == 255 ? 255 : std::max(alpha, coverage);
+    const auto mix = [=](int s, int c) { return std::clamp(s + (c - s) * coverage / whole, 0, 255); };
+    return qRgba(mix(qRed(under), qRed(paint)), mix(qGreen(under), qGreen(paint)), mix(qBlue(under), qBlue(paint)),
+                 whole);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QImage>
+#include <QPoint>
+#include <QRect>
+
+// An 8-bit picture with a place on the canvas: 255 selected, 0 not, values between partly. Row 0 is the top
+// row. Copies share their memory until one of them is written.
+class CMaskBitmap {
+  public:
+    CMaskBitmap() = default;
+    explicit CMaskBitmap(const QRect& place) { CreateBlank(place); }
+
+    // All 0. False (and no mask) for an empty size or one beyond the limit for pictures; the origin stays.
+    bool CreateBlank(int width, int height);
+    bool CreateBlank(const QRect& place);
+    void Free() { m_image = QImage(); }
+    void Fill(int value) { m_image.fill(value); }
+
+    bool IsValid() const { return !m_image.isNull(); }
+    int GetWidth() const { return m_image.width(); }
+    int GetHeight() const { return m_image.height(); }
+
+    QPoint GetOrigin() const { return m_origin; }
+    void SetOrigin(QPoint origin) { m_origin = origin; }
+    void OffsetOrigin(QPoint by) { m_origin += by; }
+    // Where the mask lies on the canvas.
+    QRect GetRect() const { return QRect(m_origin, m_image.size()); }
+
+    // Mask coordinates; 0 outside, and nothing is written there.
+    int GetPixel(int x, int y) const { return Contains(x, y) ? m_image.constScanLine(y)[x] : 0; }
+    void SetPixel(int x, int y, int value) {
+        if (Contains(x, y)) m_image.scanLine(y)[x] = static_cast<uchar>(value);
+    }
+    // Canvas coordinates.
+    int ValueAt(int x, int y) const { return GetPixel(x - m_origin.x(), y - m_origin.y()); }
+
+    const uchar* GetRow(int y) const { return m_image.constScanLine(y); }
+    // Before rows are spread over the processors, call Detach once.
+    uchar* GetRow(int y) { return m_image.scanLine(y); }
+    void Detach();
+
+    // Makes the mask cover `place` as well: the same values on a larger (never smaller) area.
+    bool GrowTo(const QRect& place);
+    // The values inside `place`, as a mask of exactly that place.
+    CMaskBitmap CopyRect(const QRect& place) const;
+
+    // The mask as a grey picture, sharing its memory.
+    const QImage& Image() const { return m_image; }
+    void SetImage(const QImage& gray) { m_image = gray; }
+
+  private:
+    bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < m_image.width() && y < m_image.height(); }
+
+    QImage m_image;  // Format_Grayscale8
+    QPoint m_origin;
+};

@@ -1,0 +1,36 @@
+#include "core/select/masked.h"
+
+bool ApplyMasked(QImage& picture, const CObjSelect& selection, const std::function<void(QImage&)>& change,
+                 Scope scope) {
+    if (!selection.IsValid()) {
+        change(picture);
+        return true;
+    }
+    const QRect box = selection.GetRect() & picture.rect();
+    if (box.isEmpty()) return true;
+    const QRect area = scope == Scope::SelectionBox ? box : picture.rect();
+    QImage part = CopyRect(picture, area);
+    if (part.isNull()) return false;
+    change(part);
+    if (part.size() != area.size()) return false;
+    WriteBackMasked(picture, selection, part, area.topLeft());
+    return true;
+}
+
+void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage& changed, QPoint place) {
+    const QRect area = QRect(place, changed.size()) & picture.rect();
+    const QRect box = selection.IsValid() ? area & selection.GetRect() : area;
+    const Rows to = WriteRows(picture);
+    const ConstRows from = ReadRows(changed);
+    ForEachRow(box.height(), [&](int row) {
+        const int y = box.top() + row;
+        QRgb* now = to[y];
+        const QRgb* wanted = from[y - place.y()] - place.x();
+        if (!selection.IsValid()) {
+            std::copy(wanted + box.left(), wanted + box.right() + 1, now + box.left());
+            return;
+        }
+        const uchar* mask = selection.GetRow(y - selection.GetOrigin().y()) - selection.GetOrigin().x();
+        for (int x = box.left(); x <= box.right(); ++x) now[x] = MixByMask(now[x], wanted[x], mask[x]);
+    });
+}
