@@ -9,8 +9,11 @@
 inline QRgb LayPaint(QRgb under, QRgb paint, int coverage) {
     if (coverage <= 0) return under;
     const int a = qAlpha(under);
-    const int alpha = a + (255 - a) * coverage / 255;
-    const int whole = a == 255 ? 255 : std::max(alpha, coverage);
+    if (a == 255) {
+        const auto mix = [coverage](int s, int c) { return s + (c - s) * coverage / 255; };
+        return qRgb(mix(qRed(under), qRed(paint)), mix(qGreen(under), qGreen(paint)), mix(qBlue(under), qBlue(paint)));
+    }
+    const int whole = std::max(a + (255 - a) * coverage / 255, coverage);
     const auto mix = [=](int s, int c) { return std::clamp(s + (c - s) * coverage / whole, 0, 255); };
     return qRgba(mix(qRed(under), qRed(paint)), mix(qGreen(under), qGreen(paint)), mix(qBlue(under), qBlue(paint)),
                  whole);

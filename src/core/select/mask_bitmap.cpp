@@ -5,11 +5,11 @@
 #include "core/image/picture.h"
 
 bool CMaskBitmap::CreateBlank(int width, int height) {
-    m_image = QImage();
     if (!IsPictureSize(width, height)) return false;
-    m_image = QImage(width, height, QImage::Format_Grayscale8);
-    if (m_image.isNull()) return false;
-    m_image.fill(0);
+    QImage blank(width, height, QImage::Format_Grayscale8);
+    if (blank.isNull()) return false;
+    blank.fill(0);
+    m_image = blank;
     return true;
 }
 
@@ -19,23 +19,70 @@ bool CMaskBitmap::CreateBlank(const QRect& place) {
     return true;
 }
 
-void CMaskBitmap::Detach() { ::Detach(m_image); }
+void CMaskBitmap::Detach() {
+    ::Detach(m_image);
+}
 
 bool CMaskBitmap::GrowTo(const QRect& place) {
     const QRect whole = GetRect() | place;
     if (IsValid() && whole == GetRect()) return true;
-    CMaskBitmap grown = CopyRect(whole);
+    const CMaskBitmap grown = CopyRect(whole);
     if (!grown.IsValid()) return false;
     *this = grown;
     return true;
 }
 
 CMaskBitmap CMaskBitmap::CopyRect(const QRect& place) const {
+    if (place == GetRect()) return *this;
     CMaskBitmap part;
     if (!part.CreateBlank(place)) return part;
     const QRect common = place & GetRect();
-    for (int y = common.top(); y <= common.bottom(); ++y)
+    ForEachRow(common.height(), [&](int row) {
+        const int y = common.top() + row;
         std::memcpy(part.GetRow(y - place.top()) + common.left() - place.left(),
                     GetRow(y - m_origin.y()) + common.left() - m_origin.x(), common.width());
+    });
     return part;
+}
+
+void CMaskBitmap::Trim() {
+    if (!IsValid()) return;
+    const CMaskBitmap& mask = *this;
+    const int width = GetWidth(), height = GetHeight();
+    const auto isEmpty = [&](int y) {
+        const uchar* row = mask.GetRow(y);
+        return row[0] == 0 && std::memcmp(row, row + 1, width - 1) == 0;
+    };
+    int top = 0, bottom = height;
+    while (top < bottom && isEmpty(top)) ++top;
+    if (top == bottom) {
+        Free();
+        return;
+    }
+    while (isEmpty(bottom - 1)) --bottom;
+    int left = width, right = 0;
+    for (int y = top; y < bottom; ++y) {
+        const uchar* row = mask.GetRow(y);
+        int x = 0;
+        while (x < left && row[x] == 0) ++x;
+        left = x;
+        for (x = width; x > right && row[x - 1] == 0;) --x;
+        right = x;
+    }
+    const CMaskBitmap tight =
+        CopyRect(QRect(m_origin + QPoint(left, top), QSize(right - left, bottom - top)));
+    if (tight.IsValid()) *this = tight;
+}
+
+bool CMaskBitmap::Unite(const CMaskBitmap& other) {
+    if (!other.IsValid()) return true;
+    if (!GrowTo(other.GetRect())) return false;
+    const QPoint by = other.GetOrigin() - GetOrigin();
+    Detach();
+    ForEachRow(other.GetHeight(), [&](int y) {
+        const uchar* from = other.GetRow(y);
+        uchar* to = GetRow(y + by.y()) + by.x();
+        for (int x = 0; x < other.GetWidth(); ++x) to[x] = from[x] == 255 ? 255 : to[x];
+    });
+    return true;
 }

@@ -5,13 +5,14 @@
 #include <QRect>
 
 // An 8-bit picture with a place on the canvas: 255 selected, 0 not, values between partly. Row 0 is the top
-// row. Copies share their memory until one of them is written.
+// row. Copies share their memory until one of them is written. What can't be done (an empty size, one beyond
+// the limit for pictures, no memory) leaves the mask as it was.
 class CMaskBitmap {
   public:
     CMaskBitmap() = default;
     explicit CMaskBitmap(const QRect& place) { CreateBlank(place); }
 
-    // All 0. False (and no mask) for an empty size or one beyond the limit for pictures; the origin stays.
+    // All 0; the first form leaves the origin where it is.
     bool CreateBlank(int width, int height);
     bool CreateBlank(const QRect& place);
     void Free() { m_image = QImage(); }
@@ -37,20 +38,43 @@ class CMaskBitmap {
 
     const uchar* GetRow(int y) const { return m_image.constScanLine(y); }
     // Before rows are spread over the processors, call Detach once.
-    uchar* GetRow(int y) { return m_image.scanLine(y); }
+    uchar* GetRow(int y) {
+        return m_image.isDetached() ? const_cast<uchar*>(m_image.constScanLine(y)) : m_image.scanLine(y);
+    }
     void Detach();
 
     // Makes the mask cover `place` as well: the same values on a larger (never smaller) area.
     bool GrowTo(const QRect& place);
     // The values inside `place`, as a mask of exactly that place.
     CMaskBitmap CopyRect(const QRect& place) const;
+    // Cuts off the outer rows and columns that hold nothing but 0; a mask of zeros is freed.
+    void Trim();
+    // Sets 255 wherever the other mask is 255, growing to hold it. False when there was no memory.
+    bool Unite(const CMaskBitmap& other);
+
+    // Resamples to a new size by repeating or dropping whole pixels. The origin stays, here and in the turns.
+    bool Stretch(int width, int height);
+    bool Rotate90Clockwise();
+    bool Rotate90CounterClockwise();
+    // Turns clockwise by any number of degrees into a mask just large enough.
+    bool Rotate(int degrees);
+
+    // The mean of size × size pixels around each one, the mask's edge being repeated outward.
+    void BoxBlur(int size);
+    // The same with zeros around the mask, so that it softens inward and never grows. Nothing happens for a
+    // window as wide or as high as the mask.
+    void BoxBlurInward(int size);
+    // A BoxBlur, then for each pixel the commonest value of the width × height pixels to its right and below.
+    void SmoothMajority(int size, int width, int height);
 
     // The mask as a grey picture, sharing its memory.
     const QImage& Image() const { return m_image; }
     void SetImage(const QImage& gray) { m_image = gray; }
 
   private:
-    bool Contains(int x, int y) const { return x >= 0 && y >= 0 && x < m_image.width() && y < m_image.height(); }
+    bool Contains(int x, int y) const {
+        return x >= 0 && y >= 0 && x < m_image.width() && y < m_image.height();
+    }
 
     QImage m_image;  // Format_Grayscale8
     QPoint m_origin;

@@ -8,7 +8,9 @@
 
 // How strongly a mask value lets a change through, 0 … 255: up to 128 not at all, 129 to 254 by 2m - 256,
 // 255 wholly.
-inline int MaskWeight(int mask) { return mask <= 128 ? 0 : mask == 255 ? 255 : 2 * mask - 256; }
+inline int MaskWeight(int mask) {
+    return mask <= 128 ? 0 : mask == 255 ? 255 : 2 * mask - 256;
+}
 
 // `now` moved towards `wanted` by the weight of a mask value. In between the alpha is kept.
 inline QRgb MixByMask(QRgb now, QRgb wanted, int mask) {
@@ -16,12 +18,12 @@ inline QRgb MixByMask(QRgb now, QRgb wanted, int mask) {
     const int w = MaskWeight(mask);
     if (w == 0) return now;
     const auto mix = [w](int o, int p) { return o + (p - o) * w / 255; };
-    return qRgba(mix(qRed(now), qRed(wanted)), mix(qGreen(now), qGreen(wanted)), mix(qBlue(now), qBlue(wanted)),
-                 qAlpha(now));
+    return qRgba(mix(qRed(now), qRed(wanted)), mix(qGreen(now), qGreen(wanted)),
+                 mix(qBlue(now), qBlue(wanted)), qAlpha(now));
 }
 
-// The same for paint, which may have raised the alpha: colour and alpha then move together, so that paint laid
-// on an empty place fades out with the selection.
+// The same for paint, which may have raised the alpha: colour and alpha then move together, so that paint
+// laid on an empty place fades out with the selection.
 inline QRgb MixPaintByMask(QRgb now, QRgb wanted, int mask) {
     const int before = qAlpha(now), after = qAlpha(wanted);
     if (mask == 255 || before == after) return MixByMask(now, wanted, mask);
@@ -36,7 +38,8 @@ inline QRgb MixPaintByMask(QRgb now, QRgb wanted, int mask) {
 // The weights of a selection for single pixels of its layer; everything is open without a selection.
 class SelectionGate {
   public:
-    explicit SelectionGate(const CObjSelect& selection) : m_selection(selection), m_open(!selection.IsValid()) {}
+    explicit SelectionGate(const CObjSelect& selection)
+        : m_selection(selection), m_open(!selection.IsValid()) {}
 
     bool IsOpen() const { return m_open; }
     // The mask value at a layer pixel.
@@ -49,7 +52,8 @@ class SelectionGate {
 
 // What a change is given to work on when there is a selection.
 enum class Scope {
-    SelectionBox,  // a copy of the selection's bounding box: cheapest, right for whatever looks at each pixel alone
+    SelectionBox,  // a copy of the selection's bounding box: cheapest, right for whatever looks at each pixel
+                   // alone
     WholePicture   // a copy of the whole picture: for changes that look at neighbours or at places
 };
 

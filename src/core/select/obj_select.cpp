@@ -1,28 +1,32 @@
 #include "core/select/obj_select.h"
 
-#include <algorithm>
+#include <cstring>
 
 #include "core/base/rows.h"
 #include "core/select/shapes.h"
+
+using namespace Qt::Literals::StringLiterals;
 
 void CObjSelect::Clear() {
     Free();
     m_backup.Free();
     m_edge.clear();
+    seed = QPoint(-1, -1);
 }
 
-void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRectangle) {
+void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRectangle, int selected) {
     if (!IsValid()) mode = Combine::New;
+    if (!shape.IsValid() && mode != Combine::New && mode != Combine::Intersect) return;
     const QRect there = shape.IsValid() ? shape.GetRect() : QRect();
-    const QRect common = IsValid() ? there & GetRect() : QRect();
     // Visits the pixels that both masks cover.
     const auto onBoth = [&](auto&& change) {
+        const QRect common = there & GetRect();
         Detach();
         ForEachRow(common.height(), [&](int row) {
             const int y = common.top() + row;
             const uchar* from = shape.GetRow(y - there.top()) + common.left() - there.left();
             uchar* to = GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
-            for (int x = 0; x < common.width(); ++x) change(to[x], from[x]);
+            for (int x = 0; x < common.width(); ++x) to[x] = change(to[x], from[x]);
         });
     };
     switch (mode) {
@@ -34,39 +38,33 @@ void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRect
             static_cast<CMaskBitmap&>(*this) = shape;
             break;
         case Combine::Add:
-            AddMask(shape);
-            return;
-        case Combine::Subtract:
-            onBoth([](uchar& to, uchar from) { to = from == 255 ? 0 : to; });
+            if (!Unite(shape)) return;
             break;
-        case Combine::Intersect:
-            if (common.isEmpty()) {
-                Clear();
+        case Combine::Subtract:
+            onBoth([](uchar to, uchar from) -> uchar { return from == 255 ? 0 : to; });
+            break;
+        case Combine::Intersect: {
+            const QRect common = there & GetRect();
+            const CMaskBitmap part = common.isEmpty() ? CMaskBitmap() : CopyRect(common);
+            if (!part.IsValid()) {
+                if (common.isEmpty()) Clear();
                 return;
             }
-            onBoth([&](uchar& to, uchar from) {
-                if (from != 255)
-                    to = 0;
-                else if (!isRectangle)
-                    to = to >= 128 ? 255 : 0;
-            });
-            static_cast<CMaskBitmap&>(*this) = CopyRect(common);
-            break;
-        case Combine::Exclude: {
-            const CMaskBitmap old = *this;
-            if (!there.isEmpty() && !GrowTo(there)) return;
-            const QRect place = GetRect();
-            Detach();
-            ForEachRow(there.height(), [&](int row) {
-                const int y = there.top() + row;
-                uchar* to = GetRow(y - place.top());
-                for (int x = there.left(); x <= there.right(); ++x)
-                    if (shape.GetRow(row)[x - there.left()] == 255)
-                        to[x - place.left()] = old.ValueAt(x, y) >= 128 ? 0 : 255;
+            static_cast<CMaskBitmap&>(*this) = part;
+            onBoth([=](uchar to, uchar from) -> uchar {
+                return from != 255 ? 0 : isRectangle ? to : to >= selected ? 255 : 0;
             });
             break;
         }
+        case Combine::Exclude:
+            if (!GrowTo(there)) return;
+            onBoth([=](uchar to, uchar from) -> uchar {
+                return from != 255 ? to : to >= selected ? 0 : 255;
+            });
+            break;
     }
+    // What is left may be far smaller than the mask, and resampling and frames go by the mask's size.
+    Trim();
     Finish();
 }
 
@@ -78,8 +76,10 @@ void CObjSelect::SelectEllipse(const QRect& rect, Combine mode, const QRect& bou
     CombineWith(EllipseMask(rect, bounds), mode);
 }
 
-void CObjSelect::SelectPolygon(const std::vector<QPoint>& points, Combine mode, const QRect& bounds) {
+Status CObjSelect::SelectPolygon(const std::vector<QPoint>& points, Combine mode, const QRect& bounds) {
+    if (points.size() < 3) return Status::Failed(u"点数太少，无法构成多边形"_s);
     CombineWith(PolygonMask(points, bounds), mode);
+    return {};
 }
 
 void CObjSelect::Invert(const QSize& layer) {
@@ -87,43 +87,21 @@ void CObjSelect::Invert(const QSize& layer) {
     CMaskBitmap whole(QRect(QPoint(0, 0), layer));
     if (!whole.IsValid()) return;
     whole.Fill(255);
-    whole.Detach();
+    const CMaskBitmap& mask = *this;
     const QRect common = whole.GetRect() & GetRect();
-    std::vector<QPoint> spans(layer.height(), QPoint(layer.width(), -1));
-    ForEachRow(layer.height(), [&](int y) {
-        uchar* to = whole.GetRow(y);
-        if (y >= common.top() && y <= common.bottom()) {
-            const uchar* from = GetRow(y - GetOrigin().y()) - GetOrigin().x();
-            for (int x = common.left(); x <= common.right(); ++x) to[x] = from[x] < 128 ? 255 : 0;
-        }
-        const uchar* end = to + layer.width();
-        const uchar* first = std::find(to, const_cast<uchar*>(end), 255);
-        if (first == end) return;
-        while (end[-1] != 255) --end;
-        spans[y] = QPoint(static_cast<int>(first - to), static_cast<int>(end - to) - 1);
+    ForEachRow(common.height(), [&](int row) {
+        const int y = common.top() + row;
+        uchar* to = whole.GetRow(y) + common.left();
+        const uchar* from = mask.GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
+        for (int x = 0; x < common.width(); ++x) to[x] = from[x] < 128 ? 255 : 0;
     });
-    QRect box;
-    for (int y = 0; y < layer.height(); ++y)
-        if (spans[y].y() >= 0) box |= QRect(QPoint(spans[y].x(), y), QPoint(spans[y].y(), y));
-    if (box.isEmpty()) {
-        Clear();
-        return;
-    }
-    static_cast<CMaskBitmap&>(*this) = box == whole.GetRect() ? whole : whole.CopyRect(box);
+    static_cast<CMaskBitmap&>(*this) = whole;
+    Trim();
     Finish();
 }
 
 void CObjSelect::AddMask(const CMaskBitmap& other) {
-    if (!IsValid() || !other.IsValid() || !GrowTo(other.GetRect())) return;
-    const QPoint by = other.GetOrigin() - GetOrigin();
-    Detach();
-    ForEachRow(other.GetHeight(), [&](int y) {
-        const uchar* from = other.GetRow(y);
-        uchar* to = GetRow(y + by.y()) + by.x();
-        for (int x = 0; x < other.GetWidth(); ++x)
-            if (from[x] == 255) to[x] = 255;
-    });
-    Finish();
+    if (IsValid() && other.IsValid()) CombineWith(other, Combine::Add);
 }
 
 void CObjSelect::SubtractMask(const CMaskBitmap& other) {
@@ -134,8 +112,10 @@ void CObjSelect::Finish(bool softened) {
     FindEdge();
     if (m_edge.size() <= 3)
         Clear();
-    else if (!softened)
+    else if (!softened) {
         m_backup = *this;
+        seed = QPoint(-1, -1);
+    }
 }
 
 void CObjSelect::FindEdge() {
@@ -144,16 +124,28 @@ void CObjSelect::FindEdge() {
     const int width = GetWidth(), height = GetHeight();
     const CMaskBitmap& mask = *this;
     std::vector<std::vector<QPoint>> rows(height);
-    ForEachRow(height, [&](int y) {
-        const uchar* here = mask.GetRow(y);
-        const uchar* above = y > 0 ? mask.GetRow(y - 1) : nullptr;
-        const uchar* below = y + 1 < height ? mask.GetRow(y + 1) : nullptr;
-        for (int x = 0; x < width; ++x) {
-            if (here[x] <= 126) continue;
-            const auto full = [x](const uchar* row) { return row[x - 1] > 126 && row[x] > 126 && row[x + 1] > 126; };
-            const bool inside =
-                above && below && x > 0 && x + 1 < width && full(above) && full(here) && full(below);
-            if (!inside) rows[y].emplace_back(x, y);
+    ForEachBand(height, [&](int first, int end) {
+        // Per column, whether the three pixels around this row are selected; nothing is beyond the sides.
+        std::vector<uchar> full(width + 2, 0), edge(width);
+        for (int y = first; y < end; ++y) {
+            const uchar* here = mask.GetRow(y);
+            if (y == 0 || y + 1 == height) {
+                for (int x = 0; x < width; ++x) edge[x] = here[x] > 126;
+            } else {
+                const uchar* above = mask.GetRow(y - 1);
+                const uchar* below = mask.GetRow(y + 1);
+                for (int x = 0; x < width; ++x)
+                    full[x + 1] = (above[x] > 126) & (here[x] > 126) & (below[x] > 126);
+                for (int x = 0; x < width; ++x)
+                    edge[x] = (here[x] > 126) & !(full[x] & full[x + 1] & full[x + 2]);
+            }
+            const uchar* row = edge.data();
+            for (int x = 0; x < width; ++x) {
+                const void* next = std::memchr(row + x, 1, width - x);
+                if (!next) break;
+                x = static_cast<int>(static_cast<const uchar*>(next) - row);
+                rows[y].emplace_back(x, y);
+            }
         }
     });
     size_t count = 0;

@@ -12,7 +12,8 @@ CMaskBitmap RectMask(const QRect& rect, const QRect& bounds) {
     return mask;
 }
 
-CMaskBitmap EllipseMask(const QRect& rect, const QRect& bounds) {
+CMaskBitmap EllipseMask(const QRect& wanted, const QRect& bounds) {
+    const QRect rect = wanted.normalized();
     CMaskBitmap mask(rect & bounds);
     if (!mask.IsValid()) return mask;
     const QRect place = mask.GetRect();
@@ -24,7 +25,8 @@ CMaskBitmap EllipseMask(const QRect& rect, const QRect& bounds) {
         if (v * v > 1) return;
         const double half = rx * std::sqrt(1 - v * v);
         const int first = std::max(place.left(), static_cast<int>(std::ceil(cx - half - 0.5)));
-        const int end = std::min(place.left() + place.width(), static_cast<int>(std::floor(cx + half - 0.5)) + 1);
+        const int end =
+            std::min(place.left() + place.width(), static_cast<int>(std::floor(cx + half - 0.5)) + 1);
         if (end > first) std::memset(mask.GetRow(row) + first - place.left(), 255, end - first);
     });
     return mask;
@@ -57,7 +59,8 @@ CMaskBitmap PolygonMask(const std::vector<QPoint>& points, const QRect& bounds, 
         const int first = std::max(a.y(), place.top());
         const int end = std::min(b.y(), place.top() + place.height());
         const double slope = static_cast<double>(b.x() - a.x()) / (b.y() - a.y());
-        for (int y = first; y < end; ++y) rows[y - place.top()].push_back({a.x() + slope * (y + 0.5 - a.y()), turn});
+        for (int y = first; y < end; ++y)
+            rows[y - place.top()].push_back({a.x() + slope * (y + 0.5 - a.y()), turn});
     }
     mask.Detach();
     ForEachRow(place.height(), [&](int row) {
@@ -68,8 +71,8 @@ CMaskBitmap PolygonMask(const std::vector<QPoint>& points, const QRect& bounds, 
             winding += rule == Qt::WindingFill ? crossings[i].turn : 1;
             if (rule == Qt::WindingFill ? winding == 0 : winding % 2 == 0) continue;
             const int first = std::max(place.left(), static_cast<int>(std::ceil(crossings[i].x - 0.5)));
-            const int end = std::min(place.left() + place.width(),
-                                     static_cast<int>(std::ceil(crossings[i + 1].x - 0.5)));
+            const int end =
+                std::min(place.left() + place.width(), static_cast<int>(std::ceil(crossings[i + 1].x - 0.5)));
             if (end > first) std::memset(mask.GetRow(row) + first - place.left(), 255, end - first);
         }
     });

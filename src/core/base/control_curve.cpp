@@ -1,0 +1,124 @@
+#include "core/base/control_curve.h"
+
+#include <algorithm>
+#include <bitset>
+#include <memory>
+
+#include "core/base/geometry.h"
+#include "core/base/spline_curve.h"
+
+namespace {
+
+constexpr double kPointReach = 8.0;
+constexpr double kCurveReach = 5.0;
+
+// Calls `visit` for the places on the way, both ends included.
+template <class Visit>
+void AlongLine(QPoint from, QPoint to, Visit visit) {
+    const QPoint way = to - from;
+    const int steps = way.manhattanLength();
+    if (steps == 0) visit(from);
+    for (int k = 0; k <= steps && steps > 0; ++k)
+        visit(from + QPoint(static_cast<int>(static_cast<double>(k) * way.x() / steps),
+                            static_cast<int>(static_cast<double>(k) * way.y() / steps)));
+}
+
+QPoint HeldToLevels(QPoint place) {
+    return {std::clamp(place.x(), 0, 255), std::clamp(place.y(), 0, 255)};
+}
+
+// The pixels that the curve touches, row by row and each row from the left.
+std::vector<QPoint> CurvePixels(std::vector<QPoint> curve) {
+    for (QPoint& point : curve) point = HeldToLevels(point);
+    const auto touched = std::make_unique<std::bitset<256 * 256>>();
+    const auto touch = [&](QPoint p) { touched->set(p.y() * 256 + p.x()); };
+    touch(curve.front());
+    for (size_t i = 1; i < curve.size(); ++i) {
+        const bool upwards = curve[i].y() < curve[i - 1].y();
+        AlongLine(curve[upwards ? i : i - 1], curve[upwards ? i - 1 : i], touch);
+    }
+    std::vector<QPoint> pixels;
+    for (int i = 0; i < 256 * 256; ++i)
+        if (touched->test(i)) pixels.emplace_back(i % 256, i / 256);
+    return pixels;
+}
+
+}  // namespace
+
+ControlCurve::ControlCurve(std::vector<QPoint> points) : m_points(std::move(points)) {
+    if (m_points.size() < 2) m_points = {{0, 0}, {255, 255}};
+}
+
+int ControlCurve::HitTestPoint(QPoint place) const {
+    int nearest = -1;
+    double reach = kPointReach;
+    for (int i = 0; i <= LastPoint(); ++i) {
+        const double distance = PointDistanceExact(m_points[i], place);
+        if (distance >= reach) continue;
+        nearest = i;
+        reach = distance;
+    }
+    return nearest;
+}
+
+int ControlCurve::InsertPoint(QPoint place) {
+    const std::vector<QPoint> curve = CSplineCurve(m_points).Generate();
+    const auto near = [place](QPoint p) { return PointDistanceExact(p, place) < kCurveReach; };
+    if (std::none_of(curve.begin(), curve.end(), near)) return -1;
+    const auto next =
+        std::find_if(m_points.begin(), m_points.end(), [place](QPoint p) { return p.y() > place.y(); });
+    if (next == m_points.begin() || next == m_points.end()) return -1;
+    const auto index = next - m_points.begin();
+    m_points.insert(next, place);
+    return static_cast<int>(index);
+}
+
+void ControlCurve::MovePoint(int index, QPoint place) {
+    if (index >= 0 && index <= LastPoint()) m_points[index] = place;
+}
+
+bool ControlCurve::RemovePoint(int index) {
+    if (!IsInner(index)) return false;
+    m_points.erase(m_points.begin() + index);
+    return true;
+}
+
+std::array<uchar, 256> ControlCurve::Table() const {
+    const std::vector<QPoint> pixels = CurvePixels(CSplineCurve(m_points).Generate());
+    std::array<uchar, 256> table;
+    const int count = static_cast<int>(pixels.size());
+    if (count >= 256) {
+        const double step = (count - 1) / 255.0;
+        double place = 0;
+        for (uchar& value : table) {
+            value = static_cast<uchar>(pixels[std::min(static_cast<int>(place + 0.5), count - 1)].x());
+            place += step;
+        }
+        return table;
+    }
+    // A short curve: what lies before and after it gets the values of its ends.
+    const int first = pixels.front().y(), last = pixels.back().y();
+    for (int level = 0; level < 256; ++level) {
+        const QPoint pixel = level <= first  ? pixels.front()
+                             : level >= last ? pixels.back()
+                                             : pixels[level - first];
+        table[level] = static_cast<uchar>(pixel.x());
+    }
+    return table;
+}
+
+std::vector<QPoint> ControlCurve::Trace() const {
+    const std::vector<QPoint> curve = CSplineCurve(m_points).Generate();
+    if (curve.size() < 2) return curve;
+    std::vector<QPoint> trace;
+    for (size_t i = 1; i < curve.size(); ++i)
+        AlongLine(curve[i - 1], curve[i], [&](QPoint p) { trace.push_back(p); });
+    return trace;
+}
+
+void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to) {
+    AlongLine(from, to, [&](QPoint p) {
+        const QPoint held = HeldToLevels(p);
+        table[held.y()] = static_cast<uchar>(held.x());
+    });
+}

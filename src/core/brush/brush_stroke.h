@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QImage>
+#include <QPoint>
+#include <QRect>
+
+#include "core/brush/brush_settings.h"
+#include "core/select/obj_select.h"
+
+// What dabs are laid into: the pixels of a layer, its selection, and the layer as it was when the stroke began.
+struct StrokeTarget {
+    QImage& picture;
+    const CObjSelect& selection;
+    const QImage& before;
+};
+
+// Lays one dab of the brush. `center` is a pixel of the layer, `opacity` 0 … 255. Returns the rectangle that
+// may have changed; parts beyond the layer are cut off.
+QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const BrushSettings& settings, QPoint center,
+                        QRgb color, int opacity);
+
+// Where a tip lies when its middle pixel is on `center`.
+inline QRect DabRect(const QImage& tip, QPoint center) {
+    return QRect(center - QPoint(tip.width() / 2, tip.height() / 2), tip.size());
+}
+
+// The points at which dabs are laid on the way from one point to the next, and nothing on a way shorter than
+// the spacing. The last one is `to`.
+template <class Dab>
+bool ForEachDab(QPoint from, QPoint to, int spacing, Dab&& dab) {
+    const QPoint way = to - from;
+    const int count = way.manhattanLength() / std::max(1, spacing);
+    for (int i = 1; i <= count; ++i)
+        dab(from + QPoint(static_cast<int>(static_cast<double>(i) * way.x() / count),
+                          static_cast<int>(static_cast<double>(i) * way.y() / count)));
+    return count > 0;
+}

@@ -1,0 +1,81 @@
+#include "core/brush/brush_texture.h"
+
+#include <algorithm>
+
+#include "core/blend/modes.h"
+#include "core/blend/mosaic.h"
+#include "core/blend/scatter.h"
+#include "core/brush/brush_tip.h"
+#include "core/brush/outline_image.h"
+#include "core/image/color_triple.h"
+#include "core/image/load_picture.h"
+#include "core/image/picture.h"
+#include "core/image/recolor.h"
+
+namespace {
+
+void BreakIntoBlocks(QImage& picture, int mapping) {
+    if (mapping <= 0) return;
+    const int block = std::max(2, mapping * 10 / 100);
+    GlassBlocksImage(picture, block, block);
+}
+
+void Weather(QImage& texture, const BrushSettings& settings, Random& random) {
+    if (settings.diffuse > 10) DiffuseImage(texture, settings.diffuse / 25, random);
+    BreakIntoBlocks(texture, settings.textureMapping);
+}
+
+}  // namespace
+
+void ShapeTip(QImage& tip, const BrushSettings& settings, Random& random) {
+    BreakIntoBlocks(tip, settings.mapping);
+    if (settings.jitter > 0) DiffuseImage(tip, settings.jitter * 60 / 100, random);
+    if (settings.hardness > 0) Threshold(tip, static_cast<int>((100 - settings.hardness) / 10.0));
+}
+
+void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources, Random& random) {
+    if (settings.textureMode == BrushSettings::NoTexture || settings.texturePath.isEmpty()) return;
+    if (sources.texturePath != settings.texturePath || sources.texture.isNull()) {
+        sources.texturePath = settings.texturePath;
+        sources.texture = QImage();
+        if (auto loaded = LoadPicture(settings.texturePath)) sources.texture = loaded->picture;
+    }
+    if (sources.texture.isNull()) return;
+    QImage texture = ToPicture(sources.texture.scaled(tip.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    Weather(texture, settings, random);
+    const bool outline = settings.textureMode == BrushSettings::Outline;
+    if (outline) texture = OutlineImage(texture);
+    const int kept = settings.diffuse * 255 / 100;
+    const ConstRows from = ReadRows(texture);
+    const Rows to = WriteRows(tip);
+    for (int y = 0; y < tip.height(); ++y) {
+        for (int x = 0; x < tip.width(); ++x) {
+            QRgb& pixel = to[y][x];
+            if (qRed(pixel) == 0 || qGreen(pixel) == 0 || qBlue(pixel) == 0) continue;
+            const QRgb s = from[y][x];
+            if (outline) {
+                const auto mix = [kept](int o, int t) { return ClampToByte(o + (t - o) * kept / 255); };
+                pixel = qRgba(mix(qRed(s), qRed(pixel)), mix(qGreen(s), qGreen(pixel)), mix(qBlue(s), qBlue(pixel)),
+                              qAlpha(pixel));
+                continue;
+            }
+            const CColorTriple hsv = CColorTriple::Of(s).RgbToHsv();
+            if (settings.textureMode == BrushSettings::Saturation)
+                pixel = qRgba(hsv.g, hsv.g, hsv.g, qAlpha(pixel));
+            else if (settings.textureMode == BrushSettings::Brightness)
+                pixel = qRgba(hsv.b, hsv.b, hsv.b, qAlpha(pixel));
+            else
+                pixel = s;
+            if (settings.textureBlend > 1) pixel = BlendPixel(settings.textureBlend, pixel, s, 128);
+        }
+    }
+}
+
+QImage BuildBrushTexture(const BrushSettings& settings, Random& random) {
+    if (settings.texturePath.isEmpty()) return {};
+    auto loaded = LoadPicture(settings.texturePath);
+    if (!loaded) return {};
+    QImage texture = loaded->picture;
+    Weather(texture, settings, random);
+    return settings.textureMode == BrushSettings::Outline ? OutlineImage(texture) : texture;
+}

@@ -1,0 +1,149 @@
+#include "core/document/document.h"
+
+#include <algorithm>
+
+#include "core/document/preview_session.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+int s_lastSerial = -1;
+}
+
+CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
+    : m_serial(++s_lastSerial), m_title(title), m_mode(mode) {
+    auto layer = std::make_unique<CLayerImage>(ToPicture(picture), u"背景"_s);
+    layer->kind = LayerKind::Background;
+    layer->id = m_nextLayerId++;
+    m_layers.push_back(std::move(layer));
+    RecordStep(*m_layers[0], title, StepKind::Opening);
+}
+
+CVEMODoc::~CVEMODoc() {
+    for (PreviewSession* preview : std::vector(m_previews)) preview->DocumentGone();
+}
+
+void CVEMODoc::SetMode(ColorMode mode) {
+    if (mode == m_mode) return;
+    m_mode = mode;
+    for (auto& layer : m_layers) layer->shownChannel = 0;
+    emit ModeChanged();
+}
+
+int CVEMODoc::IndexOf(const CLayerImage* layer) const {
+    for (int i = 0; i < LayerCount(); ++i)
+        if (m_layers[i].get() == layer) return i;
+    return -1;
+}
+
+void CVEMODoc::SetCurrentLayer(int index) {
+    index = std::clamp(index, 0, LayerCount() - 1);
+    if (index == m_current) return;
+    PutBackPreviews();
+    m_current = index;
+    emit CurrentLayerChanged();
+    emit SelectionChanged();
+}
+
+CLayerImage& CVEMODoc::AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step) {
+    PutBackPreviews();
+    layer->id = m_nextLayerId++;
+    m_layers.push_back(std::move(layer));
+    m_current = LayerCount() - 1;
+    RecordStep(CurrentLayer(), step, StepKind::Opening);
+    emit LayersChanged();
+    emit CurrentLayerChanged();
+    emit HistoryChanged();
+    emit SelectionChanged();
+    emit PictureChanged({});
+    return CurrentLayer();
+}
+
+Status CVEMODoc::DeleteLayer(int index) {
+    if (index <= 0) return Status::Failed(u"最初的图层不能删除"_s);
+    if (index >= LayerCount()) return Status::Failed(u"没有这个图层"_s);
+    PutBackPreviews();
+    emit LayerAboutToGo(m_layers[index].get());
+    const std::unique_ptr<CLayerImage> gone = std::move(m_layers[index]);
+    m_layers.erase(m_layers.begin() + index);
+    m_current = std::clamp(m_current >= index ? m_current - 1 : m_current, 0, LayerCount() - 1);
+    emit LayersChanged();
+    emit CurrentLayerChanged();
+    emit HistoryChanged();
+    emit SelectionChanged();
+    emit PictureChanged({});
+    return {};
+}
+
+QRect CVEMODoc::LayerRect(int index) const {
+    const CLayerImage& layer = Layer(index);
+    const QPoint base = index == 0 ? QPoint() : Layer(0).offset;
+    return QRect(base + layer.offset, layer.picture.size());
+}
+
+QRect CVEMODoc::Extent() const {
+    QRect visible, all;
+    for (int i = 0; i < LayerCount(); ++i) {
+        all |= LayerRect(i);
+        if (Layer(i).visible) visible |= LayerRect(i);
+    }
+    return visible.isEmpty() ? all : visible;
+}
+
+void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind) {
+    layer.steps.resize(layer.position + 1);
+    HistoryStep step;
+    step.kind = kind;
+    step.name = name + u"_图层"_s + QString::number(layer.id);
+    step.mode = m_mode;
+    step.channels = layer.extraChannels;
+    step.picture = PictureStore::OfThisProcess().Keep(
+        layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
+    layer.steps.push_back(std::move(step));
+    layer.position = static_cast<int>(layer.steps.size()) - 1;
+}
+
+void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
+    RecordStep(CurrentLayer(), name, kind);
+    emit HistoryChanged();
+}
+
+Status CVEMODoc::GoToHistoryStep(int index, int step) {
+    if (index < 0 || index >= LayerCount() || step < 0 || step >= static_cast<int>(Layer(index).steps.size()))
+        return Status::Failed(u"没有这个历史步骤"_s);
+    PutBackPreviews();
+    CLayerImage& layer = Layer(index);
+    PictureStore& store = PictureStore::OfThisProcess();
+    const QImage picture = store.Fetch(layer.steps[step].picture);
+    if (picture.isNull()) return Status::Failed(u"当前UndoBMP装载失败"_s);
+    const QRect before = LayerRect(index);
+    layer.picture = picture;
+    layer.extraChannels = layer.steps[step].channels;
+    layer.shownChannel = 0;
+    layer.position = step;
+    // The next step that is asked for is most often a neighbour.
+    if (step > 0) store.FetchAhead(layer.steps[step - 1].picture);
+    if (step + 1 < static_cast<int>(layer.steps.size())) store.FetchAhead(layer.steps[step + 1].picture);
+    SetMode(layer.steps[step].mode);
+    const bool isCurrent = index == m_current;
+    SetCurrentLayer(index);
+    emit HistoryChanged();
+    if (!isCurrent || before != LayerRect(index)) emit LayersChanged();
+    emit PictureChanged(before | LayerRect(index));
+    return {};
+}
+
+QImage CVEMODoc::StepPicture() const {
+    const CLayerImage& layer = CurrentLayer();
+    return PictureStore::OfThisProcess().Fetch(layer.steps[layer.position].picture);
+}
+
+void CVEMODoc::PutBackPreviews() {
+    for (PreviewSession* preview : std::vector(m_previews)) preview->PutBack();
+}
+
+qint64 CVEMODoc::PictureBytes() const {
+    qint64 bytes = 0;
+    for (const auto& layer : m_layers) bytes += qint64(4) * layer->GetWidth() * layer->GetHeight();
+    return bytes;
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <QObject>
+#include <QRect>
+#include <memory>
+#include <vector>
+
+#include "core/base/status.h"
+#include "core/document/layer_image.h"
+
+class PreviewSession;
+
+// One open picture: its layers, the current one, its colour mode and its file. Panels and views are views of it:
+// they read, change it through these functions, and hear of changes by its signals.
+//
+// Canvas coordinates are pixels from the place where the bottom layer stood when the document began; rows count
+// from the top.
+class CVEMODoc : public QObject {
+    Q_OBJECT
+
+  public:
+    // A document is complete when it exists: one layer "背景" with its opening step.
+    CVEMODoc(const QImage& picture, const QString& title, ColorMode mode = ColorMode::Rgb);
+    ~CVEMODoc() override;
+
+    int Serial() const { return m_serial; }
+    const QString& Title() const { return m_title; }
+    const QString& Path() const { return m_path; }  // the file it came from; empty for a new picture
+    void SetPath(const QString& path) { m_path = path; }
+
+    ColorMode Mode() const { return m_mode; }
+    void SetMode(ColorMode mode);
+
+    QByteArray iccProfile;  // embedded in the file it came from
+
+    // Layers, from the bottom up.
+    int LayerCount() const { return static_cast<int>(m_layers.size()); }
+    CLayerImage& Layer(int index) { return *m_layers[index]; }
+    const CLayerImage& Layer(int index) const { return *m_layers[index]; }
+    int CurrentIndex() const { return m_current; }
+    CLayerImage& CurrentLayer() { return *m_layers[m_current]; }
+    const CLayerImage& CurrentLayer() const { return *m_layers[m_current]; }
+    int IndexOf(const CLayerImage* layer) const;  // -1 when it is gone
+    void SetCurrentLayer(int index);
+
+    // Puts a layer on top, gives it its number, makes it current and records `step` as its first.
+    CLayerImage& AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step);
+    // The bottom layer can't be deleted.
+    Status DeleteLayer(int index);
+
+    // Where a layer lies on the canvas, and all visible layers together (all layers, when none is visible).
+    QRect LayerRect(int index) const;
+    QRect CurrentRect() const { return LayerRect(m_current); }
+    QRect Extent() const;
+
+    // Every change of a layer's pixels ends with one step. The name is what was done; it is listed with
+    // "_图层" and the layer's number. Steps after the current position are dropped.
+    void AddHistoryStep(const QString& name, StepKind kind = StepKind::Edit);
+    // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when the
+    // picture can't be read.
+    Status GoToHistoryStep(int layer, int step);
+    // The pixels of the current layer at its current step; null when they can't be read.
+    QImage StepPicture() const;
+
+    // Which step the history brushes paint from.
+    struct BrushSource {
+        int layerId = 0;
+        int step = 0;
+    } brushSource;
+
+    // To be called by whoever changed something directly. Rectangles are on the canvas; a null one is everything.
+    void TellPictureChanged(const QRect& canvas = {}) { emit PictureChanged(canvas); }
+    void TellLayersChanged() { emit LayersChanged(); }
+    void TellSelectionChanged() { emit SelectionChanged(); }
+
+    // Puts back the pixels that a preview replaced. Whatever changes or stores pixels calls it first.
+    void PutBackPreviews();
+
+    // Bytes that all layers take, at four a pixel.
+    qint64 PictureBytes() const;
+
+  signals:
+    void PictureChanged(const QRect& canvas);
+    void LayersChanged();    // number, order, names, places, visibility, opacity
+    void CurrentLayerChanged();
+    void HistoryChanged();
+    void SelectionChanged();
+    void ModeChanged();
+    void LayerAboutToGo(CLayerImage* layer);
+    void OverlaysChanged();  // notes, shapes, texts, slices
+
+  private:
+    friend class PreviewSession;
+
+    void RecordStep(CLayerImage& layer, const QString& name, StepKind kind);
+
+    int m_serial;
+    QString m_title;
+    QString m_path;
+    ColorMode m_mode;
+    std::vector<std::unique_ptr<CLayerImage>> m_layers;
+    int m_current = 0;
+    int m_nextLayerId = 0;
+    std::vector<PreviewSession*> m_previews;
+};

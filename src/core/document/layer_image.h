@@ -1,0 +1,75 @@
+#pragma once
+
+#include <QImage>
+#include <QPoint>
+#include <QString>
+#include <QStringList>
+#include <vector>
+
+#include "core/document/picture_store.h"
+#include "core/image/channels.h"
+#include "core/select/obj_select.h"
+
+// A channel that the user added to a layer: a picture of the layer's size. The colour channels of a picture are
+// worked out when they are asked for and stored nowhere.
+struct ExtraChannel {
+    QString name;
+    QImage picture;
+};
+
+// What a history step is, whatever its name reads.
+enum class StepKind {
+    Opening,      // the state that a document or layer began with
+    Edit,         // pixels changed
+    ColorMode,    // the colour mode changed
+    Channels,     // channels were added, removed or edited
+};
+
+struct HistoryStep {
+    StepKind kind = StepKind::Edit;
+    QString name;  // as listed: what was done, "_图层" and the layer's number
+    ColorMode mode = ColorMode::Rgb;
+    std::vector<ExtraChannel> channels;
+    PictureStore::Handle picture;
+};
+
+enum class LayerKind { Normal = 0, Background = 1, Fill = 5, Text = 6 };
+
+struct Note {
+    QPoint position;  // layer pixels
+    QString text;
+};
+
+// A layer: its whole picture, where it stands, how it shows, its selections and its history. Plain data; a
+// document owns it and tells the world when it changes.
+class CLayerImage {
+  public:
+    explicit CLayerImage(const QImage& picture_ = {}, const QString& name_ = {}) : picture(picture_), name(name_) {}
+
+    int GetWidth() const { return picture.width(); }
+    int GetHeight() const { return picture.height(); }
+    QRect Bounds() const { return picture.rect(); }
+
+    QImage picture;
+    QString name;
+    LayerKind kind = LayerKind::Normal;
+    int id = 0;             // unique in its document and never used again
+    bool visible = true;
+    int opacity = 255;      // 0 … 255
+    int blendMode = -1;     // row of the layer mode list that was last tried; -1 none
+    QPoint offset;          // the bottom layer: on the canvas; every other: from the bottom layer
+    bool inGroup = false;
+    int group = -1;
+    QRgb label = 0xffffffff;
+
+    CObjSelect selection;
+    CObjSelect lastSelection;  // what Deselect and Select All removed, for Reselect
+
+    std::vector<Note> notes;
+
+    std::vector<ExtraChannel> extraChannels;
+    int shownChannel = 0;  // row of the channel list on the canvas; 0 is the composite
+
+    std::vector<HistoryStep> steps;
+    int position = -1;  // the step that the layer shows
+};

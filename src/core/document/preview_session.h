@@ -1,0 +1,56 @@
+#pragma once
+
+#include <QObject>
+#include <functional>
+
+#include "core/document/document.h"
+#include "core/select/masked.h"
+
+// Everything that tries something on a layer goes through a session: it remembers the layer and the pixels that
+// it began with, shows a change, and records one step or puts everything back. It belongs to the layer that was
+// current when it began.
+class PreviewSession : public QObject {
+    Q_OBJECT
+
+  public:
+    using Change = std::function<void(QImage&)>;
+
+    explicit PreviewSession(CVEMODoc& document);
+    ~PreviewSession() override;  // as Cancel
+
+    // Runs `change` on the pixels that the session began with, confined to the selection, and shows the result.
+    // False when the layer is gone or there was no memory.
+    bool Run(const Change& change, Scope scope = Scope::SelectionBox);
+
+    // Runs `change` a last time (or keeps what is shown, without one) and records the step. False, and nothing
+    // is recorded, when that failed.
+    bool Commit(const QString& step, const Change& change = {}, Scope scope = Scope::SelectionBox);
+
+    // Puts everything back. The session can go on with another Run.
+    void Cancel();
+
+    // The layer as it was before the preview, and its selection: what a dialog measures.
+    QImage Picture() const;
+    const CObjSelect& Selection() const;
+    CVEMODoc* Document() const { return m_document; }
+    CLayerImage* Layer() const { return m_layer; }
+
+  signals:
+    // Something else took over the layer, and the pixels were put back. The next Run begins from what is there.
+    void Interrupted();
+    // The layer or its document is gone: whoever holds the session closes.
+    void Ended();
+
+  private:
+    friend class CVEMODoc;
+
+    void PutBack();
+    void DocumentGone();
+    void End();
+
+    CVEMODoc* m_document;
+    CLayerImage* m_layer;
+    QImage m_before;
+    bool m_shown = false;
+    bool m_ownDoing = false;
+};

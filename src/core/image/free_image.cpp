@@ -1,0 +1,150 @@
+#include "core/image/free_image.h"
+
+#include <FreeImage.h>
+#include <dlfcn.h>
+
+#include <QFile>
+#include <cstdarg>
+#include <cstring>
+
+#include "core/image/picture.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// The library reports through one function for the whole program; each thread keeps its own last words.
+thread_local QString lastMessage;
+
+void KeepMessage(FREE_IMAGE_FORMAT, const char* text) {
+    lastMessage = QString::fromUtf8(text).trimmed();
+}
+
+// The library's view of an open device. It ignores most failed writes, so they are remembered here.
+struct Stream {
+    QIODevice* device;
+    bool failed = false;
+};
+
+unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
+    auto* stream = static_cast<Stream*>(handle);
+    if (size == 0 || count == 0) return 0;
+    const qint64 got = stream->device->read(static_cast<char*>(buffer), qint64(size) * count);
+    return got <= 0 ? 0 : static_cast<unsigned>(got / size);
+}
+
+unsigned WriteItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
+    auto* stream = static_cast<Stream*>(handle);
+    const qint64 length = qint64(size) * count;
+    if (stream->device->write(static_cast<const char*>(buffer), length) != length) {
+        stream->failed = true;
+        return 0;
+    }
+    return count;
+}
+
+int SeekTo(fi_handle handle, long offset, int origin) {
+    QIODevice& device = *static_cast<Stream*>(handle)->device;
+    const qint64 from = origin == SEEK_CUR ? device.pos() : origin == SEEK_END ? device.size() : 0;
+    return from + offset >= 0 && device.seek(from + offset) ? 0 : -1;
+}
+
+long Tell(fi_handle handle) {
+    return static_cast<long>(static_cast<Stream*>(handle)->device->pos());
+}
+
+FreeImageIO functions = {ReadItems, WriteItems, SeekTo, Tell};
+
+}  // namespace
+
+void FreeBitmapDeleter::operator()(FIBITMAP* bitmap) const {
+    FreeImage_Unload(bitmap);
+}
+
+void UseFreeImage() {
+    static const bool ready = [] {
+        FreeImage_Initialise(FALSE);
+        FreeImage_SetOutputMessage(KeepMessage);
+        // Raw files open as their embedded preview, which raw_preview.h finds.
+        FreeImage_SetPluginEnabled(FIF_RAW, FALSE);
+        // Its TIFF library talks to the terminal about fields that it does not know. What matters comes back
+        // as a result.
+        using Handler = void (*)(const char*, const char*, va_list);
+        for (const char* name : {"TIFFSetErrorHandler", "TIFFSetWarningHandler"})
+            if (auto* set = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, name))) set(nullptr);
+        return true;
+    }();
+    Q_UNUSED(ready);
+}
+
+FreeBitmap ToFreeBitmap(const QImage& picture) {
+    UseFreeImage();
+    const int width = picture.width();
+    const int height = picture.height();
+    FreeBitmap bitmap(
+        FreeImage_Allocate(width, height, 32, FI_RGBA_RED_MASK, FI_RGBA_GREEN_MASK, FI_RGBA_BLUE_MASK));
+    if (!bitmap) return nullptr;
+    const ConstRows from = ReadRows(picture).FromBottom();
+    uchar* const to = FreeImage_GetBits(bitmap.get());
+    const qsizetype step = FreeImage_GetPitch(bitmap.get());
+    ForEachRow(height, [&](int y) { std::memcpy(to + y * step, from[y], sizeof(QRgb) * width); });
+    FreeImage_SetDotsPerMeterX(bitmap.get(), picture.dotsPerMeterX());
+    FreeImage_SetDotsPerMeterY(bitmap.get(), picture.dotsPerMeterY());
+    return bitmap;
+}
+
+QImage FromFreeBitmap(FIBITMAP* bitmap) {
+    const int bytes =
+        bitmap && FreeImage_GetImageType(bitmap) == FIT_BITMAP ? FreeImage_GetBPP(bitmap) / 8 : 0;
+    if (bytes != 3 && bytes != 4) return {};
+    const int width = FreeImage_GetWidth(bitmap);
+    const int height = FreeImage_GetHeight(bitmap);
+    if (!IsPictureSize(width, height)) return {};
+    QImage picture(width, height, QImage::Format_ARGB32);
+    if (picture.isNull()) return {};
+    const Rows to = WriteRows(picture).FromBottom();
+    const uchar* const from = FreeImage_GetBits(bitmap);
+    const qsizetype step = FreeImage_GetPitch(bitmap);
+    ForEachRow(height, [&](int y) {
+        const uchar* row = from + y * step;
+        if (bytes == 4) {
+            std::memcpy(to[y], row, sizeof(QRgb) * width);
+            return;
+        }
+        for (int x = 0; x < width; ++x, row += 3)
+            to[y][x] = qRgb(row[FI_RGBA_RED], row[FI_RGBA_GREEN], row[FI_RGBA_BLUE]);
+    });
+    if (const int x = FreeImage_GetDotsPerMeterX(bitmap); x > 0) picture.setDotsPerMeterX(x);
+    if (const int y = FreeImage_GetDotsPerMeterY(bitmap); y > 0) picture.setDotsPerMeterY(y);
+    return picture;
+}
+
+FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, QString* reason) {
+    UseFreeImage();
+    lastMessage.clear();
+    Stream stream{&device};
+    FreeBitmap bitmap(
+        FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &functions, &stream, flags));
+    if (reason) *reason = lastMessage;
+    return bitmap;
+}
+
+int FreeFormatOf(QIODevice& device) {
+    UseFreeImage();
+    Stream stream{&device};
+    return FreeImage_GetFileTypeFromHandle(&functions, &stream, 0);
+}
+
+Status WriteFreeBitmap(FIBITMAP* bitmap, const QString& path, int format, int flags) {
+    UseFreeImage();
+    lastMessage.clear();
+    QFile file(path);
+    if (!file.open(QIODevice::ReadWrite | QIODevice::Truncate))
+        return Status::Failed(u"无法写入文件：%1"_s.arg(file.errorString()));
+    Stream stream{&file};
+    const bool saved =
+        FreeImage_SaveToHandle(static_cast<FREE_IMAGE_FORMAT>(format), bitmap, &functions, &stream, flags);
+    if (stream.failed || !file.flush()) return Status::Failed(u"写入文件失败：%1"_s.arg(file.errorString()));
+    if (!saved) return Status::Failed(u"图像无法以该格式保存。%1"_s.arg(lastMessage));
+    return {};
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QByteArray>
+#include <QIODevice>
+#include <QImage>
+#include <memory>
+
+#include "core/base/status.h"
+#include "core/image/packed_tiff.h"
+
+// The small bridge to the image library. Its bitmaps stay inside this folder; everybody else sees pictures.
+
+struct FIBITMAP;
+
+struct FreeBitmapDeleter {
+    void operator()(FIBITMAP* bitmap) const;
+};
+using FreeBitmap = std::unique_ptr<FIBITMAP, FreeBitmapDeleter>;
+
+// Makes the library ready when it is first called.
+void UseFreeImage();
+
+// A bitmap of 32 bits with the picture's pixels and resolution; null without memory.
+FreeBitmap ToFreeBitmap(const QImage& picture);
+
+// The picture of a bitmap of 24 or 32 bits; null for other depths or without memory.
+QImage FromFreeBitmap(FIBITMAP* bitmap);
+
+// The library's number of the format that an open file's content shows; -1 for none.
+int FreeFormatOf(QIODevice& device);
+
+// Reads an open file. `reason` gets the library's own words when it fails; they may be missing.
+FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, QString* reason = nullptr);
+
+// Writes straight to `path`; the caller wraps it in WriteSafely.
+Status WriteFreeBitmap(FIBITMAP* bitmap, const QString& path, int format, int flags);

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QImage>
+
+// Recolours a picture so that its commonest hues take the places of those of the reference, sixth by sixth of
+// the colour wheel. Saturation and value of each pixel stay.
+void MatchHues(QImage& picture, const QImage& reference);

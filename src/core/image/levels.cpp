@@ -1,0 +1,43 @@
+#include "core/image/levels.h"
+
+#include <cmath>
+
+ByteTable LevelsTable(const ChannelLevels& levels) {
+    if (levels.black == levels.white) return TableOf([](int v) { return v; });
+    return TableOf([&](int v) {
+        int t = ClampToByte((v - levels.black) * 255 / (levels.white - levels.black));
+        const int low = levels.outputBlack, high = levels.outputWhite;
+        if (t <= low) t = ClampToByte(t + (low - t) * low / 255);
+        if (t >= high) t = ClampToByte(t + (high - t) * (255 - high) / 255);
+        return t * levels.gain + 0.5;
+    });
+}
+
+void ApplyLevels(QImage& picture, const LevelsOptions& options) {
+    ChannelTables tables;
+    tables.red = LevelsTable(options.red);
+    tables.green = LevelsTable(options.green);
+    tables.blue = LevelsTable(options.blue);
+    ApplyTables(picture, tables);
+}
+
+void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,
+                       CImageHistogram::Channel channel) {
+    levels.black = 0;
+    levels.white = 255;
+    const double total = histogram.GetTotal();
+    if (total == 0) return;
+    // From either end: the first value past the place where the share of the pixels comes closest to the
+    // wanted one.
+    const auto limit = [&](int first, int step) {
+        double passed = 0;
+        for (int i = first; i >= 0 && i <= 255; i += step) {
+            passed += histogram.GetCount(i, channel);
+            const double next = passed + histogram.GetCount(i + step, channel);
+            if (std::abs(next / total - 0.006) > std::abs(passed / total - 0.006)) return i + step;
+        }
+        return first;
+    };
+    levels.black = limit(0, 1);
+    levels.white = limit(255, -1);
+}

@@ -1,0 +1,242 @@
+#include "core/image/load_picture.h"
+
+#include <FreeImage.h>
+
+#include <QBuffer>
+#include <QFile>
+#include <QFileInfo>
+#include <QTransform>
+
+#include "core/image/file_types.h"
+#include "core/image/free_image.h"
+#include "core/image/icc_transform.h"
+#include "core/image/picture.h"
+#include "core/image/profiles.h"
+#include "core/image/raw_preview.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+enum class How { Whole, Reduced, InfoOnly };
+
+// The sides that a file of one of the formats without a header-only reader names in its first bytes, so that
+// a small file can't ask for gigabytes. Null when it can't be told.
+QSize NamedSize(QIODevice& file, int format) {
+    const QByteArray head = file.peek(4096);
+    const auto number = [&head](qsizetype at, int bytes, bool bigEndian) {
+        quint32 value = 0;
+        if (at < 0 || at + bytes > head.size()) return value;
+        for (int i = 0; i < bytes; ++i)
+            value |= quint32(uchar(head[at + (bigEndian ? bytes - 1 - i : i)])) << (8 * i);
+        return value;
+    };
+    const auto size = [](quint32 width, quint32 height) {
+        return QSize(std::min<quint32>(width, INT_MAX), std::min<quint32>(height, INT_MAX));
+    };
+    switch (format) {
+        case FIF_GIF:
+            return size(number(6, 2, false), number(8, 2, false));
+        case FIF_SGI:
+            return size(number(6, 2, true), number(8, 2, true));
+        case FIF_DDS:
+            return size(number(16, 4, false), number(12, 4, false));
+        case FIF_MNG:
+            return size(number(16, 4, true), number(20, 4, true));
+        case FIF_LBM: {
+            const qsizetype at = head.indexOf("BMHD");
+            return at < 0 ? QSize() : size(number(at + 8, 2, true), number(at + 10, 2, true));
+        }
+        case FIF_JP2: {
+            const qsizetype at = head.indexOf("ihdr");
+            return at < 0 ? QSize() : size(number(at + 8, 4, true), number(at + 4, 4, true));
+        }
+        case FIF_J2K:
+            return size(number(8, 4, true) - number(16, 4, true), number(12, 4, true) - number(20, 4, true));
+        default:
+            return {};
+    }
+}
+
+// How a camera held the picture: the Exif number 1 … 8.
+int OrientationOf(FIBITMAP* bitmap) {
+    FITAG* tag = nullptr;
+    if (!FreeImage_GetMetadata(FIMD_EXIF_MAIN, bitmap, "Orientation", &tag) || !tag) return 1;
+    if (FreeImage_GetTagType(tag) != FIDT_SHORT || FreeImage_GetTagCount(tag) != 1) return 1;
+    return *static_cast<const WORD*>(FreeImage_GetTagValue(tag));
+}
+
+bool IsTurned(int orientation) {
+    return orientation >= 5 && orientation <= 8;
+}
+
+QImage Upright(const QImage& picture, int orientation) {
+    switch (orientation) {
+        case 2:
+            return picture.mirrored(true, false);
+        case 3:
+            return picture.mirrored(true, true);
+        case 4:
+            return picture.mirrored(false, true);
+        case 5:
+            return picture.transformed(QTransform().rotate(90)).mirrored(true, false);
+        case 6:
+            return picture.transformed(QTransform().rotate(90));
+        case 7:
+            return picture.transformed(QTransform().rotate(270)).mirrored(true, false);
+        case 8:
+            return picture.transformed(QTransform().rotate(270));
+        default:
+            return picture;
+    }
+}
+
+// Any bitmap of the library in 32 bits. Sixteen bits a channel become eight; only floating-point pictures,
+// whose range has no end, are tone-mapped.
+FreeBitmap ConvertTo32Bits(FreeBitmap bitmap) {
+    FreeBitmap standard;
+    switch (FreeImage_GetImageType(bitmap.get())) {
+        case FIT_FLOAT:
+        case FIT_RGBF:
+        case FIT_RGBAF:
+            standard.reset(FreeImage_ToneMapping(bitmap.get(), FITMO_DRAGO03, 0, 0));
+            break;
+        case FIT_UINT16:
+            standard.reset(FreeImage_ConvertTo8Bits(bitmap.get()));
+            break;
+        case FIT_BITMAP:
+        case FIT_RGB16:
+        case FIT_RGBA16:
+            standard = std::move(bitmap);
+            break;
+        default:
+            standard.reset(FreeImage_ConvertToStandardType(bitmap.get(), TRUE));
+    }
+    bitmap.reset();
+    if (!standard) return nullptr;
+    const int bits = FreeImage_GetBPP(standard.get());
+    if (FreeImage_GetImageType(standard.get()) == FIT_BITMAP && (bits == 32 || bits == 24)) return standard;
+    return FreeBitmap(FreeImage_ConvertTo32Bits(standard.get()));
+}
+
+void ReadProfile(FIBITMAP* bitmap, LoadedPicture& loaded) {
+    const FIICCPROFILE* profile = FreeImage_GetICCProfile(bitmap);
+    if (!profile) return;
+    if (profile->data && profile->size > 0)
+        loaded.iccProfile = QByteArray(static_cast<const char*>(profile->data), profile->size);
+    loaded.isCmyk =
+        (profile->flags & FIICC_COLOR_IS_CMYK) || ReadProfileColorSpace(loaded.iccProfile) == u"CMYK"_s;
+}
+
+// The flag that leaves a format's inks as they are.
+int InkFlag(int format) {
+    return format == FIF_JPEG ? JPEG_CMYK : format == FIF_TIFF ? TIFF_CMYK : format == FIF_PSD ? PSD_CMYK : 0;
+}
+
+class Loader {
+  public:
+    Loader(QIODevice& file, const QString& path) : m_file(file), m_path(path) {}
+
+    Result<LoadedPicture> Load(How how, const QSize& within, int orientation) {
+        m_orientation = orientation;
+        if (const Status status = ReadHeader(); !status) return status;
+        // Without a header to read alone, depth and size come with the pixels.
+        if (how != How::InfoOnly || m_loaded.bitsPerPixel == 0)
+            if (const Status status = ReadPixels(how, within); !status) return status;
+        if (how == How::InfoOnly) m_loaded.picture = {};
+        if (IsTurned(m_orientation)) m_loaded.fileSize.transpose();
+        return m_loaded;
+    }
+
+  private:
+    Status Damaged() const { return Status::Failed(u"文件已损坏，或不是可以识别的图像：%1"_s.arg(m_path)); }
+
+    Status CheckSize() const {
+        if (IsPictureSize(m_loaded.fileSize.width(), m_loaded.fileSize.height())) return {};
+        return Status::Failed(u"图像太大，无法打开：%1"_s.arg(m_path));
+    }
+
+    Status ReadHeader() {
+        int format = FreeFormatOf(m_file);
+        if (format < 0) format = FreeImage_GetFIFFromFilename(QFile::encodeName(m_path).constData());
+        m_format = static_cast<FREE_IMAGE_FORMAT>(format);
+        if (format < 0 || !FreeImage_FIFSupportsReading(m_format)) return Damaged();
+        if (!FreeImage_FIFSupportsNoPixels(m_format)) {
+            m_loaded.fileSize = NamedSize(m_file, m_format);
+            return m_loaded.fileSize.isNull() ? Status() : CheckSize();
+        }
+        const FreeBitmap header = ReadFreeBitmap(m_file, m_format, FIF_LOAD_NOPIXELS | InkFlag(m_format));
+        if (!header) return Damaged();
+        ReadFacts(header.get());
+        m_file.seek(0);
+        return CheckSize();
+    }
+
+    void ReadFacts(FIBITMAP* bitmap) {
+        m_loaded.fileSize = QSize(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap));
+        m_loaded.bitsPerPixel = FreeImage_GetBPP(bitmap);
+        ReadProfile(bitmap, m_loaded);
+        if (const int own = OrientationOf(bitmap); own != 1) m_orientation = own;
+    }
+
+    Status ReadPixels(How how, const QSize& within) {
+        int flags = m_format == FIF_JPEG ? JPEG_ACCURATE : m_format == FIF_ICO ? ICO_MAKEALPHA : 0;
+        if (how == How::Reduced && m_format == FIF_JPEG)
+            flags = JPEG_FAST | std::clamp(std::max(within.width(), within.height()), 1, 0x7fff) << 16;
+        // A profile knows the colours of its inks; without one the library's plain formula has to do.
+        const bool byProfile = (m_format == FIF_JPEG || m_format == FIF_TIFF) &&
+                               m_loaded.bitsPerPixel == 32 &&
+                               ReadProfileColorSpace(m_loaded.iccProfile) == u"CMYK"_s;
+        if (byProfile) flags |= InkFlag(m_format);
+        FreeBitmap bitmap = ReadFreeBitmap(m_file, m_format, flags);
+        if (!bitmap) return Damaged();
+        if (m_loaded.bitsPerPixel == 0) {
+            ReadFacts(bitmap.get());
+            if (const Status status = CheckSize(); !status) return status;
+        }
+        if (how == How::InfoOnly) return {};
+        bitmap = ConvertTo32Bits(std::move(bitmap));
+        QImage picture = FromFreeBitmap(bitmap.get());
+        bitmap.reset();
+        if (byProfile)
+            picture = ConvertFromCmykImage(picture, IccProfile::FromMemory(m_loaded.iccProfile), 0).picture;
+        if (how == How::Reduced && (picture.width() > within.width() || picture.height() > within.height()))
+            picture = ToPicture(picture.scaled(within, Qt::KeepAspectRatio, Qt::SmoothTransformation));
+        m_loaded.picture = ToPicture(Upright(picture, m_orientation));
+        return m_loaded.picture.isNull() ? Status::Failed(u"内存不足，无法打开图像：%1"_s.arg(m_path))
+                                         : Status();
+    }
+
+    QIODevice& m_file;
+    QString m_path;
+    FREE_IMAGE_FORMAT m_format = FIF_UNKNOWN;
+    int m_orientation = 1;
+    LoadedPicture m_loaded;
+};
+
+Result<LoadedPicture> Load(const QString& path, How how, const QSize& within = {}) {
+    const FileType* type = FileTypeOf(path);
+    if (!type) return Status::Failed(u"不支持的文件类型：%1"_s.arg(path));
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return Status::Failed(u"无法打开文件：%1"_s.arg(path));
+    if (!type->isRaw) return Loader(file, path).Load(how, within, 1);
+    Result<RawPreview> preview = FindRawPreview(file);
+    if (!preview) return Status::Failed(u"%1：%2"_s.arg(preview.Reason(), path));
+    QBuffer buffer(&preview->file);
+    buffer.open(QIODevice::ReadOnly);
+    return Loader(buffer, path).Load(how, within, preview->orientation);
+}
+
+}  // namespace
+
+Result<LoadedPicture> LoadPicture(const QString& path) {
+    return Load(path, How::Whole);
+}
+
+Result<LoadedPicture> LoadReducedPicture(const QString& path, const QSize& within) {
+    return Load(path, How::Reduced, within);
+}
+
+Result<LoadedPicture> LoadPictureInfo(const QString& path) {
+    return Load(path, How::InfoOnly);
+}

@@ -1,0 +1,93 @@
+#include "core/image/luminance.h"
+
+#include <cmath>
+
+#include "core/image/pixel_pass.h"
+
+namespace {
+
+// The single-precision values of these weights are part of the formulas, the arithmetic is double.
+constexpr double kRedToY = 0.293f, kGreenToY = 0.593f, kBlueToY = 0.11f;
+constexpr double kToCb = 0.571f, kToCr = 0.72f;
+constexpr double kCrToRed = 1.403f, kCbToGreen = 0.344f, kCrToGreen = 0.714f, kCbToBlue = 1.77f;
+
+// The luminance by which limits are found; its weights differ slightly from those of Y.
+int Light(QRgb c) {
+    return (qBlue(c) * 117 + qGreen(c) * 601 + qRed(c) * 306) >> 10;
+}
+
+std::array<int, 256> CountLight(const QImage& picture) {
+    return CountPixels<256>(picture, [](auto& counts, QRgb c) { ++counts[Light(c)]; });
+}
+
+void ApplyToLuminance(QImage& picture, const ByteTable& table) {
+    ChangeColors(picture, [&](QRgb c) {
+        const QRgb ycc = RgbToYcc(c);
+        return WithAlphaOf(YccToRgb((ycc & 0xffff) | QRgb(table[qRed(ycc)]) << 16), c);
+    });
+}
+
+}  // namespace
+
+QRgb RgbToYcc(QRgb color) {
+    const int r = qRed(color), g = qGreen(color), b = qBlue(color);
+    const int y = static_cast<int>(kRedToY * r + kGreenToY * g + kBlueToY * b);
+    const int cb = ClampToByte(kToCb * (b - y) + 128);
+    const int cr = ClampToByte(kToCr * (r - y) + 128);
+    return QRgb(y) << 16 | QRgb(cb) << 8 | QRgb(cr);
+}
+
+QRgb YccToRgb(QRgb ycc) {
+    const int y = qRed(ycc), cb = qGreen(ycc) - 128, cr = qBlue(ycc) - 128;
+    const int r = ClampToByte(y + kCrToRed * cr);
+    const int g = ClampToByte(y - kCbToGreen * cb - kCrToGreen * cr);
+    const int b = ClampToByte(y + kCbToBlue * cb);
+    return QRgb(r) << 16 | QRgb(g) << 8 | QRgb(b);
+}
+
+bool AutoContrast(QImage& picture) {
+    const auto counts = CountLight(picture);
+    int low = 0, high = 0;
+    const auto findLimits = [&](int clip) {
+        int sum = 0;
+        for (low = 0; low < 255; ++low)
+            if ((sum += counts[low]) > clip) break;
+        sum = 0;
+        for (high = 255; high > 0; --high)
+            if ((sum += counts[high]) > clip) break;
+    };
+    findLimits(static_cast<int>(qint64(picture.width()) * picture.height() / 100));
+    if (low == high) findLimits(0);
+    if (low == high) return false;
+    // The stretched range ends at 254; only what lies above it becomes 255.
+    ApplyToLuminance(picture, TableOf([=](int i) {
+                         return i < low ? 0 : i > high ? 255 : (i - low) * 254 / (high - low);
+                     }));
+    return true;
+}
+
+bool StretchLuminance(QImage& picture) {
+    const auto counts = CountLight(picture);
+    int low = 0, high = 255;
+    while (low < 255 && counts[low] == 0) ++low;
+    while (high > 0 && counts[high] == 0) --high;
+    if (low >= high) return false;
+    ApplyToLuminance(picture, TableOf([=](int i) { return (i - low) * (255.0 / (high - low)); }));
+    return true;
+}
+
+bool Equalize(QImage& picture) {
+    const auto counts = CountLight(picture);
+    const double others = static_cast<double>(picture.width()) * picture.height() - counts[0];
+    if (others <= 0) return false;
+    qint64 passed = -counts[0];
+    ApplyToLuminance(picture, TableOf([&](int i) { return (passed += counts[i]) * 255.0 / others; }));
+    return true;
+}
+
+void AdjustBrightness(QImage& picture, int amount) {
+    if (amount == 0) return;
+    const double scale = (100 + amount / 2) / 100.0;
+    ApplyTables(picture, ChannelTables(TableOf([=](int i) { return i * scale + 0.5; })));
+    StretchLuminance(picture);
+}

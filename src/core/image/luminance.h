@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QImage>
+
+// Changes of the luminance that leave the colour, over the whole picture, transparent pixels included. False:
+// there was no spread of tones to work with, and the picture is as it was.
+
+// Stretches the tones to the full range; the darkest and the lightest hundredth of the pixels may be cut off.
+bool AutoContrast(QImage& picture);
+
+// Stretches the darkest tone to black and the lightest to white.
+bool StretchLuminance(QImage& picture);
+
+// Spreads the tones so that all are equally frequent.
+bool Equalize(QImage& picture);
+
+// Lightens by half of `amount` per cent, and stretches the result.
+void AdjustBrightness(QImage& picture, int amount);
+
+// Luminance and two colour differences, 0 … 255 each, in the places of red, green and blue. Not lossless:
+// white comes back as 254, 251, 254.
+QRgb RgbToYcc(QRgb color);
+QRgb YccToRgb(QRgb ycc);

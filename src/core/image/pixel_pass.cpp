@@ -1,0 +1,14 @@
+#include "core/image/pixel_pass.h"
+
+void ApplyTables(QImage& picture, const ChannelTables& tables, Pixels which) {
+    // Values already at their place in the pixel, so that a pixel is three look-ups and nothing else.
+    std::array<QRgb, 256> red, green, blue;
+    for (int i = 0; i < 256; ++i) {
+        red[i] = QRgb(tables.red[i]) << 16;
+        green[i] = QRgb(tables.green[i]) << 8;
+        blue[i] = tables.blue[i];
+    }
+    ChangePixels(
+        picture, [&](QRgb c) { return (c & 0xff000000) | red[qRed(c)] | green[qGreen(c)] | blue[qBlue(c)]; },
+        which);
+}

@@ -1,0 +1,59 @@
+#include "core/image/recolor.h"
+
+#include "core/image/pixel_pass.h"
+
+void Desaturate(QImage& picture) {
+    ChangePixels(picture, [](QRgb c) { return WithAlphaOf(QRgb(GrayOf(c)) * 0x010101, c); });
+}
+
+void Invert(QImage& picture) {
+    ChangePixels(
+        picture, [](QRgb c) { return c ^ 0x00ffffff; }, Pixels::Visible);
+}
+
+void Threshold(QImage& picture, int level) {
+    ChangePixels(
+        picture, [=](QRgb c) { return WithAlphaOf(GrayOf(c) > level ? 0x00ffffff : 0, c); }, Pixels::Visible);
+}
+
+void Posterize(QImage& picture, int levels) {
+    const int step = 255 / std::clamp(levels, 1, 255);
+    ApplyTables(picture, ChannelTables(TableOf([=](int c) { return c / step * step; })));
+}
+
+void Colorize(QImage& picture, QRgb color) {
+    const auto tint = [](int channel) {
+        return TableOf([=](int gray) {
+            const int c = gray + (channel - gray) * gray / 255;
+            return c + (gray - c) * gray / 255;
+        });
+    };
+    const ByteTable red = tint(qRed(color)), green = tint(qGreen(color)), blue = tint(qBlue(color));
+    ChangePixels(picture, [&](QRgb c) {
+        const int gray = GrayOf(c);
+        return qRgba(red[gray], green[gray], blue[gray], qAlpha(c));
+    });
+}
+
+void TintImage(QImage& picture, QRgb color, int amount) {
+    const auto towards = [=](int target) {
+        return TableOf([=](int c) { return c + (target - c) * amount / 255.0; });
+    };
+    ChannelTables tables;
+    tables.red = towards(qRed(color));
+    tables.green = towards(qGreen(color));
+    tables.blue = towards(qBlue(color));
+    ApplyTables(picture, tables, Pixels::Visible);
+}
+
+void FillImageRect(QImage& picture, QRgb color, int alpha, const QRect* rect) {
+    const QRect area = rect ? *rect & picture.rect() : picture.rect();
+    if (area.isEmpty()) return;
+    const QRgb keep = alpha == -1 ? 0xff000000 : 0;
+    const QRgb fill = (color & 0x00ffffff) | (alpha == -1 ? 0 : QRgb(ClampToByte(alpha)) << 24);
+    const Rows rows = WriteRows(picture);
+    ForEachRow(area.height(), [&](int y) {
+        QRgb* row = rows[area.top() + y];
+        for (int x = area.left(); x <= area.right(); ++x) row[x] = (row[x] & keep) | fill;
+    });
+}

@@ -1,0 +1,92 @@
+#include "core/select/magnetic_select.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/base/geometry.h"
+#include "core/image/picture.h"
+#include "core/select/color_match.h"
+
+CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, int contrast)
+    : m_layer(layer), m_width(width), m_contrast(contrast) {
+    struct Side {
+        int strongest = 0;
+        int distance = 0;
+    };
+    const auto scan = [&](int direction) {
+        Side side;
+        if (!layer.rect().contains(press)) return side;
+        const QRgb* row = ReadRows(layer)[press.y()];
+        for (int i = 0, x = press.x(); i <= width && x >= 0 && x < layer.width(); ++i, x += direction) {
+            const int step = ColorStep(row[x], row[press.x()]);
+            side.strongest = std::max(side.strongest, step);
+            if (step > contrast) {
+                side.distance = i;
+                break;
+            }
+        }
+        return side;
+    };
+    const Side left = scan(-1), right = scan(1);
+    const bool toRight =
+        right.strongest != left.strongest ? right.strongest > left.strongest : right.distance > left.distance;
+    // The corner on the left of the first other pixel to the right, or on the right of that to the left.
+    m_shift.setX(toRight ? right.distance : std::min(0, 1 - left.distance));
+    m_predicted = press + m_shift;
+    m_outline.push_back(m_predicted);
+}
+
+void CMagnaticSelect::MoveTo(QPoint point) {
+    const QPoint from = m_predicted;
+    const QPoint mouse = point + m_shift;
+    m_predicted += QPoint((mouse.x() - from.x()) * 3 / 5, (mouse.y() - from.y()) * 3 / 5);
+    m_predicted = FindEdge(mouse);
+    const QPoint way = m_predicted - from;
+    const int count = std::abs(way.x()) + std::abs(way.y());
+    for (int i = 1; i <= count; ++i) {
+        const double part = static_cast<double>(i) / count;
+        const QPoint p = from + QPoint(static_cast<int>(way.x() * part), static_cast<int>(way.y() * part));
+        m_outline.emplace_back(std::clamp(p.x(), 0, m_layer.width()), std::clamp(p.y(), 0, m_layer.height()));
+    }
+}
+
+// The pixel nearest to the predicted point whose colour is not that under the mouse, as a corner; the mouse
+// itself when there is none. Of equally near ones the lowest counts, then the leftmost.
+QPoint CMagnaticSelect::FindEdge(QPoint mouse) const {
+    if (!m_layer.rect().contains(mouse)) return mouse;
+    const ConstRows colors = ReadRows(m_layer);
+    const QRgb color = colors[mouse.y()][mouse.x()];
+    const QRect box = QRect(QPoint(mouse.x() - m_width, mouse.y() - m_width / 2),
+                            QPoint(mouse.x() + m_width, mouse.y() + m_width / 2)) &
+                      m_layer.rect();
+    const QPoint center = m_predicted;
+    int nearest = m_width;
+    bool isFound = false;
+    QPoint found = mouse;
+    const auto searchRow = [&](int y) {
+        if (y < box.top() || y > box.bottom()) return;
+        const int end = std::min(box.right(), center.x() + nearest);
+        for (int x = std::max(box.left(), center.x() - nearest); x <= end; ++x) {
+            if (IsColorSimilar(colors[y][x], color, m_contrast)) continue;
+            const int distance = GetDistance(QPoint(x, y), center);
+            const bool isFirst =
+                isFound && distance == nearest && (y > found.y() || (y == found.y() && x < found.x()));
+            if (distance >= nearest && !isFirst) continue;
+            nearest = distance;
+            found = QPoint(x, y);
+            isFound = true;
+        }
+    };
+    // Rows from near to far, until none can hold a nearer pixel.
+    const int farthest = std::max(std::abs(box.top() - center.y()), std::abs(box.bottom() - center.y()));
+    for (int i = 0; i <= std::min(farthest, nearest); ++i) {
+        searchRow(center.y() + i);
+        if (i > 0) searchRow(center.y() - i);
+    }
+    if (!isFound) return mouse;
+    return found + QPoint(found.x() < center.x(), found.y() < center.y());
+}
+
+void CMagnaticSelect::Select(CObjSelect& selection, Combine mode, const QRect& bounds) const {
+    if (!selection.SelectPolygon(m_outline, mode, bounds)) selection.Clear();
+}

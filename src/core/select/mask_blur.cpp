@@ -1,0 +1,28 @@
+// Softening of masks.
+
+#include "core/blend/majority.h"
+#include "core/image/box_mean.h"
+#include "core/select/mask_bitmap.h"
+
+void CMaskBitmap::BoxBlur(int size) {
+    m_image = BoxMean(m_image, BoxWindow::Square(size));
+}
+
+void CMaskBitmap::BoxBlurInward(int size) {
+    if (size > 1 && size < GetWidth() && size < GetHeight())
+        m_image = BoxMean(m_image, BoxWindow::Square(size, Edge::Zero));
+}
+
+void CMaskBitmap::SmoothMajority(int size, int width, int height) {
+    BoxBlur(size);
+    CMaskBitmap result;
+    if (!IsValid() || !result.CreateBlank(GetWidth(), GetHeight())) return;
+    const CMaskBitmap& mask = *this;
+    const int columns = GetWidth();
+    const RowsOf<const uchar> levels(mask.GetRow(0), m_image.bytesPerLine(), columns, GetHeight());
+    ForEachMajority(levels, QSize(width, height), [&](int y, const int* places) {
+        uchar* to = result.GetRow(y);
+        for (int x = 0; x < columns; ++x) to[x] = levels[places[x] / columns][places[x] % columns];
+    });
+    m_image = result.m_image;
+}

@@ -1,0 +1,52 @@
+// Softening, growing, shrinking and framing of a selection.
+
+#include <algorithm>
+
+#include "core/select/obj_select.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+Status CObjSelect::Feather(int radius) {
+    if (!IsValid()) return {};
+    const auto tooSmall = [] { return Status::Failed(u"选区宽度或者长度太小，无法完成羽化"_s); };
+    const int least = std::min(radius, 4) * 10;
+    if (least > GetWidth() || least > GetHeight()) return tooSmall();
+    CObjSelect soft = *this;
+    soft.SetImage(m_backup.Image());
+    soft.BoxBlurInward(radius);
+    soft.Finish(true);
+    // A wide window leaves nothing of a thin selection.
+    if (!soft.IsValid()) return tooSmall();
+    *this = std::move(soft);
+    return {};
+}
+
+void CObjSelect::Unfeather() {
+    if (!IsValid()) return;
+    SetImage(m_backup.Image());
+    Finish(true);
+}
+
+void CObjSelect::Expand(int amount) {
+    if (amount == 0 || !Stretch(GetWidth() + 2 * amount, GetHeight() + 2 * amount)) return;
+    OffsetOrigin(QPoint(-amount, -amount));
+    Finish();
+}
+
+void CObjSelect::MakeBorder(int width) {
+    if (width < 1 || GetWidth() - width <= 1 || GetHeight() - width <= 1) return;
+    // The ring lies half outside the old edge and half inside it.
+    const int outward = width / 2;
+    CMaskBitmap ring = *this, inner = *this;
+    if (!ring.Stretch(GetWidth() + 2 * outward, GetHeight() + 2 * outward) ||
+        !inner.Stretch(ring.GetWidth() - 2 * width, ring.GetHeight() - 2 * width))
+        return;
+    for (int y = 0; y < inner.GetHeight(); ++y) {
+        uchar* to = ring.GetRow(y + width) + width;
+        const uchar* from = std::as_const(inner).GetRow(y);
+        for (int x = 0; x < inner.GetWidth(); ++x) to[x] = std::max(0, to[x] - from[x]);
+    }
+    ring.OffsetOrigin(QPoint(-outward, -outward));
+    static_cast<CMaskBitmap&>(*this) = ring;
+    Finish();
+}

@@ -1,0 +1,74 @@
+#include "ui/panels/history_page.h"
+
+#include <QVBoxLayout>
+
+#include "ui/shell/busy.h"
+#include "ui/shell/icons.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/cell_list.h"
+
+int HistoryModel::rowCount(const QModelIndex& parent) const {
+    if (parent.isValid() || !Document()) return 0;
+    int rows = 0;
+    for (int i = 0; i < Document()->LayerCount(); ++i) rows += static_cast<int>(Document()->Layer(i).steps.size());
+    return rows;
+}
+
+HistoryModel::Place HistoryModel::PlaceOf(int row) const {
+    Place place{0, row};
+    while (place.layer + 1 < Document()->LayerCount() &&
+           place.step >= static_cast<int>(Document()->Layer(place.layer).steps.size()))
+        place.step -= static_cast<int>(Document()->Layer(place.layer++).steps.size());
+    return place;
+}
+
+QVariant HistoryModel::data(const QModelIndex& index, int role) const {
+    if (!Document() || !index.isValid()) return {};
+    const CVEMODoc& document = *Document();
+    const Place place = PlaceOf(index.row());
+    const CLayerImage& layer = document.Layer(place.layer);
+    if (place.step >= static_cast<int>(layer.steps.size())) return {};
+    switch (role) {
+        case Qt::DisplayRole:
+            return layer.steps[place.step].name;
+        case Qt::ToolTipRole:
+            return layer.steps[place.step].name;
+        case Qt::DecorationRole: {
+            const bool source = document.brushSource.layerId == layer.id && document.brushSource.step == place.step;
+            return IconOf(source ? PanelIcon::HistoryMark : PanelIcon::NoMark);
+        }
+        case CellList::LabelRole:
+            return QString::number(index.row());
+        case CellList::CurrentRole:
+            return place.layer == document.CurrentIndex() && place.step == layer.position;
+        default:
+            return {};
+    }
+}
+
+void HistoryModel::Listen(CVEMODoc& document) {
+    connect(&document, &CVEMODoc::HistoryChanged, this, &HistoryModel::Reread);
+    connect(&document, &CVEMODoc::CurrentLayerChanged, this, &HistoryModel::Reread);
+    connect(&document, &CVEMODoc::LayersChanged, this, &HistoryModel::Reread);
+}
+
+CPropertyInfoHistoryDlg::CPropertyInfoHistoryDlg(CMainFrame& frame) {
+    auto* list = new CellList(this);
+    auto* model = new HistoryModel(frame, list);
+    list->setModel(model);
+    auto* column = new QVBoxLayout(this);
+    column->addWidget(list);
+    connect(list, &CellList::CellClicked, this, [=, &frame](int row, CellList::Cell cell) {
+        CVEMODoc* document = model->Document();
+        if (!document || row < 0) return;
+        const auto place = model->PlaceOf(row);
+        if (cell == CellList::Marker) {
+            document->brushSource = {document->Layer(place.layer).id, place.step};
+            list->viewport()->update();
+        } else if (cell == CellList::Name) {
+            const BusyCursor busy;
+            if (const Status status = document->GoToHistoryStep(place.layer, place.step); !status)
+                frame.Tell(status.Reason());
+        }
+    });
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/widgets/stack_dialog.h"
+
+class CMainFrame;
+
+// The panel of information about the active document: its history, and whatever pages other files add.
+class CRPropertyAllDlg : public CStackDialog {
+    Q_OBJECT
+
+  public:
+    enum Page { History, PictureInfo, Histogram, Navigator, Channels };
+
+    explicit CRPropertyAllDlg(CMainFrame& frame);
+};

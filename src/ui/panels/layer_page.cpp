@@ -1,0 +1,141 @@
+#include "ui/panels/layer_page.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QMessageBox>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+#include "core/base/random.h"
+#include "core/blend/modes.h"
+#include "core/select/masked.h"
+#include "ui/shell/busy.h"
+#include "ui/shell/icons.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/cell_list.h"
+#include "ui/widgets/mode_combo.h"
+#include "ui/widgets/value_row.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+const QString kModeStep = u"图层混合模式"_s;
+}
+
+int LayerModel::rowCount(const QModelIndex& parent) const {
+    return parent.isValid() || !Document() ? 0 : Document()->LayerCount();
+}
+
+QVariant LayerModel::data(const QModelIndex& index, int role) const {
+    if (!Document() || index.row() >= Document()->LayerCount()) return {};
+    const CLayerImage& layer = Document()->Layer(index.row());
+    switch (role) {
+        case Qt::DisplayRole:
+            return layer.name;
+        case Qt::DecorationRole:
+            return IconOf(layer.visible ? PanelIcon::EyeOpen : PanelIcon::EyeClosed);
+        case CellList::LabelRole:
+            return layer.inGroup ? u"组%1"_s.arg(layer.group) : QString();
+        case CellList::CurrentRole:
+            return index.row() == Document()->CurrentIndex();
+        default:
+            return {};
+    }
+}
+
+void LayerModel::Listen(CVEMODoc& document) {
+    connect(&document, &CVEMODoc::LayersChanged, this, &LayerModel::Reread);
+    connect(&document, &CVEMODoc::CurrentLayerChanged, this, &LayerModel::Reread);
+}
+
+CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
+    : m_frame(frame), m_opacity(new ValueRow(u"不透明度"_s, 0, 100, 100, u"%"_s)),
+      m_mode(new ModeCombo(ModeList::WithDissolve)), m_controls(new QWidget(this)) {
+    auto* list = new CellList(this);
+    m_model = new LayerModel(frame, list);
+    list->setModel(m_model);
+
+    auto* remove = new QToolButton(m_controls);
+    remove->setIcon(IconOf(PanelIcon::Trash));
+    remove->setToolTip(u"删除当前图层"_s);
+    remove->setAutoRaise(true);
+    auto* modes = new QHBoxLayout;
+    modes->addWidget(new QLabel(u"模式"_s));
+    modes->addWidget(m_mode, 1);
+    modes->addWidget(remove);
+    auto* controls = new QVBoxLayout(m_controls);
+    controls->setContentsMargins(0, 0, 0, 0);
+    controls->addLayout(modes);
+    controls->addWidget(m_opacity);
+    auto* column = new QVBoxLayout(this);
+    column->addWidget(m_controls);
+    column->addWidget(list, 1);
+
+    connect(m_model, &QAbstractItemModel::modelReset, this, &CPropertyLayerLayerDlg::ShowCurrent);
+    connect(m_opacity, &ValueRow::Finished, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
+    connect(m_opacity, &ValueRow::Moved, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
+    connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
+    connect(remove, &QToolButton::clicked, this, &CPropertyLayerLayerDlg::OnDeleteLayer);
+    connect(list, &CellList::CellClicked, this, [this](int row, CellList::Cell cell) {
+        CVEMODoc* document = m_model->Document();
+        if (!document || row < 0) return;
+        document->SetCurrentLayer(row);
+        if (cell != CellList::Marker) return;
+        CLayerImage& layer = document->Layer(row);
+        layer.visible = !layer.visible;
+        document->TellLayersChanged();
+    });
+    ShowCurrent();
+}
+
+void CPropertyLayerLayerDlg::ShowCurrent() {
+    const CVEMODoc* document = m_model->Document();
+    m_controls->setEnabled(document != nullptr);
+    if (!document) return;
+    const CLayerImage& layer = document->CurrentLayer();
+    m_opacity->SetValue((layer.opacity * 100 + 127) / 255);
+    m_mode->SetRow(std::max(0, layer.blendMode));
+}
+
+void CPropertyLayerLayerDlg::SetOpacity(int percent) {
+    CVEMODoc* document = m_model->Document();
+    if (!document) return;
+    document->CurrentLayer().opacity = percent * 255 / 100;
+    document->TellPictureChanged(document->CurrentRect());
+}
+
+// Every choice starts from the layer as it was before the last one, so that choices do not add up.
+void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {
+    CVEMODoc* document = m_model->Document();
+    if (!document) return;
+    const BusyCursor busy;
+    const int index = document->CurrentIndex();
+    CLayerImage& layer = document->CurrentLayer();
+    document->PutBackPreviews();
+    if (layer.position > 0 && layer.steps[layer.position].name.startsWith(kModeStep))
+        if (const Status status = document->GoToHistoryStep(index, layer.position - 1); !status)
+            return m_frame.Tell(status.Reason());
+    layer.blendMode = row;
+    const Blend mode = ModeAt(ModeList::WithDissolve, row);
+    if (mode != Blend::Normal) {
+        QImage picture = layer.picture;
+        const int opacity = layer.opacity;
+        const bool done = ApplyMasked(picture, layer.selection, [&](QImage& lower) {
+            QImage upper = lower;
+            Random random;
+            BlendImages(mode, upper, lower, {.t = 255 - opacity}, random);
+        });
+        if (!done) return m_frame.Tell(u"内存不够，图像没有改变"_s);
+        layer.picture = picture;
+        document->AddHistoryStep(kModeStep);
+    }
+    document->TellPictureChanged(document->CurrentRect());
+}
+
+void CPropertyLayerLayerDlg::OnDeleteLayer() {
+    CVEMODoc* document = m_model->Document();
+    if (!document) return;
+    if (document->CurrentIndex() <= 0) return m_frame.Tell(u"最初的图层不能删除"_s);
+    if (QMessageBox::question(this, u"警告"_s, u"删除后无法恢复，您确定要删除该图层吗？"_s) != QMessageBox::Yes) return;
+    if (const Status status = document->DeleteLayer(document->CurrentIndex()); !status) m_frame.Tell(status.Reason());
+}

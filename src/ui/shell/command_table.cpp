@@ -1,0 +1,90 @@
+#include "ui/shell/command_table.h"
+
+#include <QMenu>
+
+#include "core/document/document.h"
+#include "ui/shell/main_frame.h"
+#include "ui/shell/view.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+CommandTable::CommandTable(CMainFrame& frame) : QObject(&frame), m_frame(frame) {
+    for (const Command& row : AllCommands()) {
+        auto* action = new QAction(row.text, &frame);
+        action->setStatusTip(row.prompt);
+        if (!row.keys.isEmpty()) action->setShortcut(QKeySequence(row.keys));
+        action->setEnabled(false);
+        connect(action, &QAction::triggered, this, [this, id = row.id] { Run(id); });
+        connect(action, &QAction::hovered, this, [this, &row] {
+            if (!row.helpPage.isEmpty()) emit Pointed(row.helpPage);
+        });
+        // The shortcut works in every window of the frame.
+        frame.addAction(action);
+        m_actions[row.id] = action;
+    }
+}
+
+void CommandTable::Handle(int id, CommandHandler handler) {
+    m_handlers[id] = std::move(handler);
+    Refresh();
+}
+
+QAction* CommandTable::Action(int id) const { return m_actions.at(id); }
+
+const Command& CommandTable::Row(int id) {
+    static const std::map<int, const Command*> rows = [] {
+        std::map<int, const Command*> map;
+        for (const Command& row : AllCommands()) map[row.id] = &row;
+        return map;
+    }();
+    return *rows.at(id);
+}
+
+void CommandTable::Run(int id) {
+    const Command& row = Row(id);
+    const auto handler = m_handlers.find(id);
+    Refresh();
+    if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
+    // A stroke or drag that is under way ends first.
+    CVEMOView* view = m_frame.ActiveView();
+    if (view && view->IsTracking()) return;
+    if (row.memoryFactor > 0 && m_frame.IsMemoryExhausted(row.memoryFactor)) {
+        m_frame.Tell(kMemoryMessage);
+        return;
+    }
+    handler->second({m_frame, m_frame.ActiveDocument(), view});
+}
+
+void CommandTable::FillMenu(QMenu* menu, const std::vector<MenuPlace>& places) {
+    for (const MenuPlace& place : places) {
+        if (place.id == 0)
+            menu->addSeparator();
+        else if (place.id > 0)
+            menu->addAction(Action(place.id));
+        else
+            FillMenu(menu->addMenu(place.title), place.places);
+    }
+}
+
+void CommandTable::Refresh() {
+    const CVEMODoc* document = m_frame.ActiveDocument();
+    const bool selected = document && document->CurrentLayer().selection.IsValid();
+    for (const Command& row : AllCommands()) {
+        const bool there = row.needs == Needs::Nothing || (row.needs == Needs::Document ? document != nullptr : selected);
+        m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0);
+    }
+}
+
+const std::vector<MenuPlace>& PlacesOf(const QString& title) {
+    const std::function<const MenuPlace*(const std::vector<MenuPlace>&)> find =
+        [&](const std::vector<MenuPlace>& places) -> const MenuPlace* {
+        for (const MenuPlace& place : places) {
+            if (place.title == title) return &place;
+            if (const MenuPlace* inside = find(place.places)) return inside;
+        }
+        return nullptr;
+    };
+    static const std::vector<MenuPlace> none;
+    const MenuPlace* place = find(MenuBarPlaces());
+    return place ? place->places : none;
+}

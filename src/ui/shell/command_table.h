@@ -1,0 +1,123 @@
+#pragma once
+
+#include <QAction>
+#include <QKeySequence>
+#include <QObject>
+#include <QString>
+#include <functional>
+#include <map>
+#include <vector>
+
+class CMainFrame;
+class CVEMODoc;
+class CVEMOView;
+class QMenu;
+
+// What a command works on. Document and view are there whenever the command says that it needs them.
+struct CommandContext {
+    CMainFrame& frame;
+    CVEMODoc* document;
+    CVEMOView* view;
+};
+
+using CommandHandler = std::function<void(const CommandContext&)>;
+
+enum class Needs { Nothing, Document, Selection };
+
+// One command: all that menus, keys, help and the memory guard know of it. What it does is added by its room
+// with CommandTable::Handle; until then it is there and disabled.
+struct Command {
+    int id;
+    QString text;
+    QString keys;
+    QString prompt;         // for the status bar
+    QString helpPage;       // without ".html"
+    double memoryFactor;    // of the memory guard; 0 for none
+    Needs needs;
+};
+
+// A place in the menu bar: a command, a separator (id 0), or a menu with a title and places of its own.
+struct MenuPlace {
+    int id = 0;
+    QString title;
+    std::vector<MenuPlace> places;
+};
+
+const std::vector<Command>& AllCommands();
+const std::vector<MenuPlace>& MenuBarPlaces();
+// The places of the submenu with this title, for pop-ups that repeat it.
+const std::vector<MenuPlace>& PlacesOf(const QString& title);
+
+// The commands of the running program, as actions.
+class CommandTable : public QObject {
+    Q_OBJECT
+
+  public:
+    explicit CommandTable(CMainFrame& frame);
+
+    // Says what a command does. A room calls this for its own rows.
+    void Handle(int id, CommandHandler handler);
+
+    // Runs a command as its menu item would: the guard, the handler. Nothing when it is disabled.
+    void Run(int id);
+
+    QAction* Action(int id) const;
+    static const Command& Row(int id);
+
+    void FillMenu(QMenu* menu, const std::vector<MenuPlace>& places);
+
+    // Enables what can run now: with a document, with a selection.
+    void Refresh();
+
+  signals:
+    // A menu item is pointed at.
+    void Pointed(const QString& helpPage);
+
+  private:
+    CMainFrame& m_frame;
+    std::map<int, QAction*> m_actions;
+    std::map<int, CommandHandler> m_handlers;
+};
+
+// Commands that others name.
+enum CommandId : int {
+    kFileNew = 57600,
+    kFileOpen = 57601,
+    kFileClose = 57602,
+    kFileSave = 57603,
+    kFileSaveAs = 57604,
+    kFileSaveAndClose = 32848,
+    kFilePrintSetup = 57606,
+    kFilePrint = 57607,
+    kFileAcquire = 32851,
+    kFileChooseSource = 32852,
+    kColorSettings = 32838,
+    kEditColorSettings = 32887,
+    kColorBoard = 32839,
+    kClearRecentFiles = 33422,
+    kExit = 57665,
+    kUndo = 57643,
+    kStepBack = 32869,
+    kStepForward = 32868,
+    kStepNewest = 33475,
+    kStepFirst = 33476,
+    kSelectAll = 33101,
+    kSelectNone = 33102,
+    kSelectReselect = 33103,
+    kSelectInverse = 33104,
+    kAdjustDesaturate = 32918,
+    kAdjustInvert = 32927,
+    kAdjustEqualize = 32928,
+    kAdjustThreshold = 32929,
+    kAdjustPosterize = 32930,
+    kNormalScreen = 33499,
+    kToolbarFullScreen = 33500,
+    kShowRightBar = 33501,
+    kNextPicture = 57650,
+    kPreviousPicture = 57651,
+    kViewToolBar = 59392,
+    kViewStatusBar = 59393,
+    kHelpSettings = 33502,
+    kAbout = 57664,
+    kLayerDelete = 33463,
+};

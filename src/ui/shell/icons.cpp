@@ -1,0 +1,285 @@
+#include "ui/shell/icons.h"
+
+#include <QFileInfo>
+#include <QGuiApplication>
+#include <QPainter>
+#include <QPixmap>
+#include <algorithm>
+#include <iterator>
+#include <optional>
+
+#include "core/base/folders.h"
+#include "core/document/tool_id.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr int kIconSide = 22;
+constexpr int kCursorSide = 32;
+
+// `hot` is the cursor's hot spot. A picture with a `tip` (a brush, a lens) is the cursor, laid so that its
+// tip is there; for the others a small cross marks the spot and the picture stands beside it.
+struct ToolPicture {
+    ToolId tool;
+    QString icon;
+    QPoint hot;
+    std::optional<QPoint> tip = {};
+};
+
+const ToolPicture kTools[] = {
+    {kToolZoomIn, u"zoom-in"_s, {12, 12}, {{9, 9}}},
+    {kToolZoomOut, u"zoom-out"_s, {12, 12}, {{9, 9}}},
+    {kToolPen, u"pen"_s, {8, 22}, {{3, 18}}},
+    {kToolFreePen, u"pen-free"_s, {12, 18}, {{8, 13}}},
+    {kToolDeleteShape, u"shape-delete"_s, {8, 8}},
+    {kToolStretchShape, u"shape-stretch"_s, {8, 8}},
+    {kToolRotateShape, u"shape-rotate"_s, {7, 7}},
+    {kToolCopyShape, u"shape-copy"_s, {8, 13}},
+    {kToolBrush, u"brush"_s, {9, 22}, {{3, 18}}},
+    {kToolPencil, u"document-edit"_s, {8, 22}, {{3, 18}}},
+    {kToolColorReplace, u"brush-color"_s, {10, 23}, {{3, 18}}},
+    {kToolGlassPen, u"brush-glass"_s, {8, 25}, {{3, 18}}},
+    {kToolHistoryBrush, u"brush-history"_s, {9, 21}, {{3, 18}}},
+    {kToolArtHistoryBrush, u"brush-history-art"_s, {9, 22}, {{3, 18}}},
+    {kToolMagicWand, u"tools-wizard"_s, {10, 10}},
+    {kToolQuickSelect, u"brush-select"_s, {10, 22}, {{3, 18}}},
+    {kToolBlur, u"blurimage"_s, {8, 22}},
+    {kToolSharpen, u"sharpenimage"_s, {8, 22}},
+    {kToolSmudge, u"smudge"_s, {10, 22}, {{9, 18}}},
+    {kToolSlice, u"slice"_s, {9, 21}},
+    {kToolRectShape, u"draw-rectangle"_s, {9, 7}},
+    {kToolRoundRectShape, u"draw-rectangle-rounded"_s, {9, 9}},
+    {kToolEllipseShape, u"draw-ellipse"_s, {8, 10}},
+    {kToolPolygonShape, u"draw-polygon"_s, {8, 8}},
+    {kToolLineShape, u"draw-line"_s, {9, 10}},
+    {kToolCustomShape, u"shape-custom"_s, {8, 10}},
+    {kToolLasso, u"lasso"_s, {10, 22}},
+    {kToolPolygonLasso, u"lasso-polygon"_s, {8, 8}},
+    {kToolMagneticLasso, u"lasso-magnetic"_s, {9, 8}},
+    {kToolText, u"draw-text"_s, {}},
+    {kToolEraser, u"eraser"_s, {9, 20}, {{8, 18}}},
+    {kToolBackgroundEraser, u"eraser-background"_s, {9, 20}, {{8, 18}}},
+    {kToolMagicEraser, u"eraser-magic"_s, {9, 20}, {{8, 18}}},
+    {kToolEyedropper, u"color-picker"_s, {8, 22}, {{3, 18}}},
+    {kToolMeasure, u"tool-measure"_s, {9, 21}},
+    {kToolSpotHealing, u"heal-spot"_s, {7, 23}},
+    {kToolHealingBrush, u"heal"_s, {8, 24}},
+    {kToolPatch, u"patch"_s, {9, 9}},
+    {kToolRedEye, u"redeyes"_s, {9, 10}},
+    {kToolRectMarquee, u"select-rectangular"_s, {8, 9}},
+    {kToolEllipseMarquee, u"marquee-ellipse"_s, {7, 8}},
+    {kToolFreehandMarquee, u"edit-select-lasso"_s, {8, 9}},
+    {kToolGradient, u"color-gradient"_s, {9, 10}},
+    {kToolPaintBucket, u"color-fill"_s, {7, 10}},
+    {kToolAnnotation, u"note"_s, {9, 8}},
+    {kToolDodge, u"dodge"_s, {8, 22}},
+    {kToolBurn, u"burn"_s, {7, 19}},
+    {kToolSponge, u"sponge"_s, {10, 21}},
+    {kToolMove, u"move"_s, {16, 16}, {{11, 11}}},
+    {kToolCrop, u"crop"_s, {8, 8}},
+    {kToolHand, u"hand"_s, {}},
+    {kToolCloneStamp, u"stamp"_s, {15, 22}, {{11, 17}}},
+    {kToolPatternStamp, u"stamp-pattern"_s, {15, 22}, {{11, 17}}},
+};
+
+struct CommandPicture {
+    int command;
+    QString icon;
+};
+
+const CommandPicture kCommands[] = {
+    // 文件
+    {57600, u"document-new"_s},
+    {57601, u"document-open"_s},
+    {33422, u"edit-clear-history"_s},
+    {57602, u"document-close"_s},
+    {57603, u"document-save"_s},
+    {57604, u"document-save-as"_s},
+    {57606, u"document-properties"_s},
+    {57607, u"document-print"_s},
+    {32851, u"document-scan"_s},
+    {32838, u"color-management"_s},
+    {57665, u"application-exit"_s},
+    // 编辑
+    {57643, u"edit-undo"_s},
+    {32868, u"edit-redo"_s},
+    {33475, u"go-last"_s},
+    {33476, u"go-first"_s},
+    {32871, u"edit-opacity"_s},
+    {57635, u"edit-cut"_s},
+    {57634, u"edit-copy"_s},
+    {57637, u"edit-paste"_s},
+    {57632, u"edit-clear-all"_s},
+    {32877, u"color-fill"_s},
+    {32878, u"format-stroke-color"_s},
+    {32887, u"color-management"_s},
+    {33477, u"view-object-histogram-linear"_s},
+    // 图像
+    {32914, u"adjustcurves"_s},
+    {32932, u"document-multiple"_s},
+    {32935, u"transform-scale"_s},
+    {32950, u"transform-rotate"_s},
+    {32951, u"object-rotate-right"_s},
+    {32952, u"object-rotate-left"_s},
+    {32954, u"object-flip-horizontal"_s},
+    {32955, u"object-flip-vertical"_s},
+    {32956, u"crop"_s},
+    {32957, u"trim-margins"_s},
+    // 调整与样式
+    {32910, u"adjustlevels"_s},
+    {32916, u"contrast"_s},
+    {32917, u"adjusthsl"_s},
+    {32918, u"bwtonal"_s},
+    {32922, u"channelmixer"_s},
+    {32923, u"color-gradient"_s},
+    {32926, u"whitebalance"_s},
+    {32927, u"invertimage"_s},
+    // 图层
+    {32987, u"layer-new"_s},
+    {32990, u"color-gradient"_s},
+    {33465, u"draw-text"_s},
+    {32966, u"edit-copy"_s},
+    {33463, u"trash-empty"_s},
+    {32969, u"layer-merge"_s},
+    // 选择
+    {33101, u"edit-select-all"_s},
+    {33102, u"edit-select-none"_s},
+    {33104, u"edit-select-invert"_s},
+    {33108, u"color-picker"_s},
+    {33116, u"object-rotate-right"_s},
+    {33458, u"transform-scale"_s},
+    // 滤镜, 附助工具, 帮助
+    {33491, u"tool_imageeffects"_s},
+    {33496, u"guides"_s},
+    {33499, u"view-restore"_s},
+    {33500, u"view-fullscreen"_s},
+    {33502, u"configure"_s},
+    {57664, u"vemo"_s},
+};
+
+const ToolPicture* PictureOf(int toolId) {
+    const auto* found = std::find_if(std::begin(kTools), std::end(kTools),
+                                     [&](const ToolPicture& t) { return t.tool == toolId; });
+    return found == std::end(kTools) ? nullptr : found;
+}
+
+// The same with a light line around everything that is painted, to be seen on any photograph.
+QPixmap Outlined(const QPixmap& picture) {
+    QPixmap light = picture;
+    QPainter tint(&light);
+    tint.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    tint.fillRect(QRect(0, 0, kCursorSide, kCursorSide), Qt::white);
+    tint.end();
+
+    QPixmap result = picture;
+    result.fill(Qt::transparent);
+    QPainter painter(&result);
+    for (int dx = -1; dx <= 1; ++dx)
+        for (int dy = -1; dy <= 1; ++dy) painter.drawPixmap(dx, dy, light);
+    painter.drawPixmap(0, 0, picture);
+    return result;
+}
+
+}  // namespace
+
+QIcon NamedIcon(const QString& name) {
+    // Without a desktop there is no theme until the program names one.
+    [[maybe_unused]] static const bool themed = [] {
+        QIcon::setThemeSearchPaths(QIcon::themeSearchPaths() << u"/usr/share/icons"_s);
+        QIcon::setThemeName(u"breeze"_s);
+        return true;
+    }();
+    const QString own = DataPath(u"icons/"_s + name + u".svg"_s);
+    return QFileInfo::exists(own) ? QIcon(own) : QIcon::fromTheme(name);
+}
+
+QIcon ToolIcon(int toolId) {
+    const ToolPicture* picture = PictureOf(toolId);
+    return picture ? NamedIcon(picture->icon) : QIcon();
+}
+
+QIcon CommandIcon(int commandId) {
+    const auto* found = std::find_if(std::begin(kCommands), std::end(kCommands),
+                                     [&](const CommandPicture& c) { return c.command == commandId; });
+    return found == std::end(kCommands) ? QIcon() : NamedIcon(found->icon);
+}
+
+QCursor ToolCursor(int toolId) {
+    const ToolPicture* tool = PictureOf(toolId);
+    if (!tool) return Qt::ArrowCursor;
+    if (toolId == kToolText) return Qt::IBeamCursor;
+    if (toolId == kToolHand) return Qt::OpenHandCursor;
+
+    const double scale = qGuiApp->devicePixelRatio();
+    QPixmap picture(QSize(kCursorSide, kCursorSide) * scale);
+    picture.setDevicePixelRatio(scale);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    const auto draw = [&](QPoint at, int side) {
+        painter.drawPixmap(at, NamedIcon(tool->icon).pixmap(QSize(side, side), scale));
+    };
+    const QPoint hot = tool->hot;
+    if (tool->tip) {
+        draw(hot - *tool->tip, kIconSide);
+    } else {
+        constexpr int kArm = 6, kGap = 2, kSmall = 16;
+        for (const QPoint& arm : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
+            painter.fillRect(QRect(hot + arm * kGap, hot + arm * kArm).normalized(),
+                             QColor(0x23, 0x26, 0x29));
+        painter.fillRect(QRect(hot, QSize(1, 1)), QColor(0x23, 0x26, 0x29));
+        const int above = hot.y() - 3 - kSmall;
+        draw({hot.x() + 4, above >= 0 ? above : std::min(hot.y() + 4, kCursorSide - kSmall)}, kSmall);
+    }
+    painter.end();
+    return QCursor(Outlined(picture), hot.x(), hot.y());
+}
+
+QIcon IconOf(PanelIcon picture) {
+    const auto name = [&] {
+        switch (picture) {
+            case PanelIcon::EyeOpen:
+                return u"view-visible"_s;
+            case PanelIcon::EyeClosed:
+                return u"view-hidden"_s;
+            case PanelIcon::HistoryMark:
+                return u"draw-brush"_s;
+            case PanelIcon::NoMark:
+                return u"no-mark"_s;
+            case PanelIcon::Trash:
+                return u"trash-empty"_s;
+            case PanelIcon::NewLayer:
+                return u"layer-new"_s;
+            case PanelIcon::LayerStyle:
+                return u"layer-style"_s;
+            case PanelIcon::Merge:
+                return u"layer-merge"_s;
+            case PanelIcon::Add:
+                return u"list-add"_s;
+            case PanelIcon::Remove:
+                return u"list-remove"_s;
+            case PanelIcon::SwapColors:
+                return u"colors-swap"_s;
+            case PanelIcon::DefaultColors:
+                return u"colors-default"_s;
+            case PanelIcon::NormalScreen:
+                return u"view-restore"_s;
+            case PanelIcon::FullScreen:
+                return u"view-fullscreen"_s;
+            case PanelIcon::InfoPanels:
+                return u"help-about"_s;
+            case PanelIcon::LayerPanels:
+                return u"layers"_s;
+            case PanelIcon::BrushPanels:
+                return u"brush"_s;
+            case PanelIcon::ShapePanels:
+                return u"shapes"_s;
+            case PanelIcon::FilterPanel:
+                return u"tool_imageeffects"_s;
+            case PanelIcon::Program:
+                return u"vemo"_s;
+        }
+        return QString();
+    };
+    return NamedIcon(name());
+}

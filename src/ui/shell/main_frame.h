@@ -1,0 +1,117 @@
+#pragma once
+
+#include <QMainWindow>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/document/document.h"
+#include "core/image/profiles.h"
+#include "ui/shell/command_table.h"
+#include "ui/shell/tool_settings.h"
+
+class CChildFrame;
+class CVEMOView;
+class CanvasTool;
+class QDockWidget;
+class QTabWidget;
+class QToolBar;
+
+inline const QString kMemoryMessage = QStringLiteral(
+    "所有图像数据累积已经到达内存极限，请立即保存，并关闭其他图像或使用其他软件继续修改");
+
+// The one window of the program: menus, bars, panels and a tab for each open document. It knows the documents, the
+// commands and the tool settings; rooms bring it their tools and panels and never the other way round.
+class CMainFrame : public QMainWindow {
+    Q_OBJECT
+
+  public:
+    CMainFrame();
+    ~CMainFrame() override;
+
+    CommandTable& Commands() const { return *m_commands; }
+    ToolSettings& Tools() { return m_tools; }
+
+    // Documents. The frame owns them.
+    CVEMOView* AddDocument(std::unique_ptr<CVEMODoc> document);
+    const std::vector<CVEMODoc*> Documents() const;
+    CVEMODoc* ActiveDocument() const;
+    CVEMOView* ActiveView() const;
+    void Activate(CVEMODoc* document);
+    // Opens a picture file as a document; says why when it can't.
+    bool OpenPicture(const QString& path);
+
+    // Closing asks whether to save. False when the document is still open.
+    bool CloseDocument(CVEMODoc* document);
+    bool CloseWithoutAsking(CVEMODoc* document);
+
+    // How the program saves; set by the room that knows the dialogs. Only Saved may close a document.
+    enum class SaveResult { Saved, Cancelled, Failed };
+    using Saver = std::function<SaveResult(CVEMODoc&)>;
+    void SetSaver(Saver saver) { m_saver = std::move(saver); }
+    SaveResult Save(CVEMODoc& document);
+
+    // Tools. The factory makes the tool that a view works with.
+    using ToolFactory = std::function<std::unique_ptr<CanvasTool>(ToolId, CVEMOView&)>;
+    void SetToolFactory(ToolFactory factory);
+
+    // Panels dock on the right and can be torn off; each has a button on the right bar.
+    QDockWidget* AddPanel(const QString& name, const QString& title, const QIcon& icon, QWidget* panel,
+                          bool shown = true);
+    QDockWidget* Panel(const QString& name) const;
+    void ShowPanel(const QString& name);
+    // Bars appear with the first document and go with the last.
+    void AddBar(Qt::ToolBarArea area, QToolBar* bar);
+
+    // True when `factor` times the pictures of all documents is more than the memory that can be had.
+    bool IsMemoryExhausted(double factor) const;
+
+    void Tell(const QString& text);
+    // Shows a help page, named without folder and ending.
+    void ShowHelp(const QString& page) { emit HelpWanted(page); }
+
+    QMenu* RecentMenu() const { return m_recentMenu; }
+
+    // Display options.
+    bool ShowGrid() const { return m_showGrid; }
+    bool ShowRulers() const { return m_showRulers; }
+    QRgb WorkspaceColor() const { return m_workspace; }
+    void SetDisplay(bool grid, bool rulers, QRgb workspace);
+
+    ColorSettings colors;
+
+  signals:
+    void ActiveDocumentChanged(CVEMODoc* document);  // null after the last one
+    void DocumentAboutToClose(CVEMODoc* document);
+    void PictureOpened(const QString& path);
+    void DisplayChanged();
+    void HelpWanted(const QString& page);
+
+  protected:
+    void closeEvent(QCloseEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+
+  private:
+    void BuildMenus();
+    void OnActiveChanged();
+    void ShowBars(bool shown);
+    CChildFrame* FrameOf(const CVEMODoc* document) const;
+
+    ToolSettings m_tools;
+    CommandTable* m_commands;
+    QTabWidget* m_tabs;
+    QMenu* m_recentMenu = nullptr;
+    QToolBar* m_rightBar;
+    std::vector<QToolBar*> m_bars;
+    std::vector<std::pair<QDockWidget*, bool>> m_panels;  // and whether they were last seen
+    bool m_barsShown = false;
+    Saver m_saver;
+    ToolFactory m_makeTool;
+    bool m_showGrid = false;
+    bool m_showRulers = false;
+    QRgb m_workspace = qRgb(206, 215, 231);
+};
+
+// The main window, for windows that nobody handed it to.
+CMainFrame* GetMainFrame();

@@ -1,0 +1,97 @@
+#include "ui/shell/selection_border.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kCell = 64;
+constexpr QRgb kDark = 0xff000000, kLight = 0xffffffff;
+
+// Paints dashes of four pixels, black and white in turn; the second picture has them the other way round.
+class Dashes {
+  public:
+    Dashes(QImage (&phases)[2], std::vector<char>& cells, int across)
+        : m_phases(phases), m_cells(cells), m_across(across), m_size(phases[0].size()) {
+        for (int i = 0; i < 2; ++i) {
+            m_bits[i] = reinterpret_cast<QRgb*>(phases[i].bits());
+            m_step = phases[i].bytesPerLine() / 4;
+        }
+    }
+    void Dot(int x, int y) {
+        if (x < 0 || y < 0 || x >= m_size.width() || y >= m_size.height()) return;
+        const bool dark = ((x + y) >> 2) & 1;
+        m_bits[0][y * m_step + x] = dark ? kDark : kLight;
+        m_bits[1][y * m_step + x] = dark ? kLight : kDark;
+        m_cells[(y / kCell) * m_across + x / kCell] = 1;
+    }
+    void Line(int x1, int y1, int x2, int y2) {
+        if (y1 == y2)
+            for (int x = std::max(0, x1); x <= std::min(x2, m_size.width() - 1); ++x) Dot(x, y1);
+        else
+            for (int y = std::max(0, y1); y <= std::min(y2, m_size.height() - 1); ++y) Dot(x1, y);
+    }
+
+  private:
+    QImage (&m_phases)[2];
+    std::vector<char>& m_cells;
+    int m_across;
+    QSize m_size;
+    QRgb* m_bits[2];
+    qsizetype m_step;
+};
+
+}  // namespace
+
+void SelectionBorder::Clear() {
+    m_cells = QRegion();
+    for (QImage& phase : m_phases) phase = QImage();
+}
+
+void SelectionBorder::Prepare(const CObjSelect& selection, QPoint layer, const ViewMap& map, const QSize& window) {
+    Clear();
+    if (!selection.IsValid() || window.isEmpty()) return;
+    for (QImage& phase : m_phases) {
+        phase = QImage(window, QImage::Format_ARGB32_Premultiplied);
+        if (phase.isNull()) return Clear();
+        phase.fill(0);
+    }
+    const int across = (window.width() + kCell - 1) / kCell, down = (window.height() + kCell - 1) / kCell;
+    std::vector<char> cells(static_cast<size_t>(across) * down, 0);
+    Dashes dashes(m_phases, cells, across);
+    const QPoint origin = selection.GetOrigin() + layer;
+    const double z = map.zoom;
+    const auto viewX = [&](int x) { return static_cast<int>(std::floor(map.origin.x() + (origin.x() + x) * z)); };
+    const auto viewY = [&](int y) { return static_cast<int>(std::floor(map.origin.y() + (origin.y() + y) * z)); };
+    for (const QPoint& p : selection.EdgePixels()) {
+        const int left = viewX(p.x()), top = viewY(p.y());
+        if (left >= window.width() || top >= window.height()) continue;
+        if (z <= 1) {
+            dashes.Dot(left, top);
+            continue;
+        }
+        // Enlarged, the border runs between the pixels that are selected and those that are not.
+        const int right = viewX(p.x() + 1) - 1, bottom = viewY(p.y() + 1) - 1;
+        if (right < 0 || bottom < 0) continue;
+        if (selection.GetPixel(p.x() - 1, p.y()) <= 126) dashes.Line(left, top, left, bottom);
+        if (selection.GetPixel(p.x() + 1, p.y()) <= 126) dashes.Line(right, top, right, bottom);
+        if (selection.GetPixel(p.x(), p.y() - 1) <= 126) dashes.Line(left, top, right, top);
+        if (selection.GetPixel(p.x(), p.y() + 1) <= 126) dashes.Line(left, bottom, right, bottom);
+    }
+    // Rows of touched cells become rectangles, so that the region stays simple.
+    for (int y = 0; y < down; ++y)
+        for (int x = 0; x < across; ++x) {
+            if (!cells[y * across + x]) continue;
+            int end = x + 1;
+            while (end < across && cells[y * across + end]) ++end;
+            m_cells += QRect(x * kCell, y * kCell, (end - x) * kCell, kCell);
+            x = end;
+        }
+}
+
+void SelectionBorder::Paint(QPainter& painter) const {
+    const QImage& phase = m_phases[m_phase];
+    if (phase.isNull()) return;
+    for (const QRect& rect : m_cells)
+        if (!painter.hasClipping() || painter.clipBoundingRect().intersects(rect)) painter.drawImage(rect, phase, rect);
+}

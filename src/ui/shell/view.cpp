@@ -1,0 +1,293 @@
+#include "ui/shell/view.h"
+
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QPaintEvent>
+#include <QScreen>
+#include <QScrollBar>
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "core/document/compositor.h"
+#include "core/image/picture.h"
+#include "ui/shell/icons.h"
+#include "ui/shell/main_frame.h"
+
+namespace {
+
+constexpr int kBlinkTime = 300;  // milliseconds
+constexpr int kGrid = 20;        // canvas pixels
+
+std::multimap<int, CVEMOView::Overlay>& Overlays() {
+    static std::multimap<int, CVEMOView::Overlay> overlays;
+    return overlays;
+}
+
+// Lines every 20 pixels; every fifth is dark.
+void PaintGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
+    const ViewMap& map = view.Map();
+    const QRectF visible = view.VisibleCanvas() & layer;
+    if (visible.isEmpty() || map.zoom * kGrid < 4) return;
+    const QRectF area = map.ToView(visible);
+    const auto pen = [](int i) { return i % 5 == 4 ? QColor(0, 0, 0) : QColor(0x81, 0x81, 0x81); };
+    for (int i = 0; i * kGrid < layer.width(); ++i) {
+        const double x = std::floor(map.ToView(QPointF(layer.left() + i * kGrid, 0)).x());
+        if (x < area.left() - 1 || x > area.right()) continue;
+        painter.fillRect(QRectF(x, area.top(), 1, area.height()), pen(i));
+    }
+    for (int i = 0; i * kGrid < layer.height(); ++i) {
+        const double y = std::floor(map.ToView(QPointF(0, layer.top() + i * kGrid)).y());
+        if (y < area.top() - 1 || y > area.bottom()) continue;
+        painter.fillRect(QRectF(area.left(), y, area.width(), 1), pen(i));
+    }
+}
+
+}  // namespace
+
+CVEMOView::CVEMOView(CMainFrame& frame, CVEMODoc& document, QWidget* parent)
+    : QAbstractScrollArea(parent), m_frame(frame), m_document(document) {
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::StrongFocus);
+    viewport()->setMouseTracking(true);
+    viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
+    connect(&m_document, &CVEMODoc::PictureChanged, this, &CVEMOView::Stale);
+    connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
+        Layout();
+        Stale({});
+    });
+    const auto prepareBorder = [this] {
+        m_border.Prepare(m_document.CurrentLayer().selection, m_document.CurrentRect().topLeft(), m_map,
+                         viewport()->size());
+        viewport()->update();
+        if (m_border.IsEmpty())
+            m_blink.stop();
+        else if (!m_blink.isActive())
+            m_blink.start(kBlinkTime);
+    };
+    connect(&m_document, &CVEMODoc::SelectionChanged, this, prepareBorder);
+    connect(&m_document, &CVEMODoc::LayersChanged, this, prepareBorder);
+    connect(this, &CVEMOView::MapChanged, this, prepareBorder);
+    connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
+}
+
+CVEMOView::~CVEMOView() = default;
+
+void CVEMOView::AddOverlay(int order, Overlay overlay) { Overlays().emplace(order, std::move(overlay)); }
+
+void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
+    CancelTool();
+    m_tool = std::move(tool);
+    viewport()->setCursor(ToolCursor(m_frame.Tools().Current()));
+    viewport()->update();
+}
+
+void CVEMOView::CancelTool() {
+    m_pressed = false;
+    if (m_tool) m_tool->Cancel();
+    viewport()->update();
+}
+
+// Places the canvas: the bottom layer in the middle where it is smaller than the window, and scroll bars that
+// reach everything that any layer covers.
+void CVEMOView::Layout() {
+    if (m_layingOut) return;
+    m_layingOut = true;
+    const QSize window = viewport()->size();
+    const QSize bottom = m_document.Layer(0).picture.size();
+    QRect all(QPoint(0, 0), bottom);
+    for (int i = 0; i < m_document.LayerCount(); ++i) all |= m_document.LayerRect(i);
+    const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end) {
+        const int zoomed = static_cast<int>(picture * m_map.zoom);
+        const int free = std::max(0, (size - zoomed) / 2);
+        const int low = std::min(0, free + static_cast<int>(std::floor(first * m_map.zoom)));
+        const int high = std::max(size, free + static_cast<int>(std::ceil(end * m_map.zoom)));
+        bar->setRange(low, high - size);
+        bar->setPageStep(size);
+        bar->setSingleStep(std::max(1, size / 20));
+        return free - bar->value();
+    };
+    const QPoint origin(place(horizontalScrollBar(), window.width(), bottom.width(), all.left(), all.right() + 1),
+                        place(verticalScrollBar(), window.height(), bottom.height(), all.top(), all.bottom() + 1));
+    m_layingOut = false;
+    if (m_map.origin == origin) return;
+    m_map.origin = origin;
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
+    zoom = std::clamp(zoom, kLeastZoom, kMostZoom);
+    const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
+    const QPointF canvas = m_map.ToCanvas(at);
+    m_map.zoom = zoom;
+    Layout();
+    const QPointF moved = m_map.ToView(canvas) - at;
+    ScrollBy(moved.toPoint());
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::OnZoomFitScreen() {
+    const QSizeF picture = m_document.Layer(0).picture.size();
+    // Scroll bars that are there now will go.
+    const QSize window = maximumViewportSize();
+    SetZoom(std::min(window.width() / picture.width(), window.height() / picture.height()));
+}
+
+void CVEMOView::OnZoomToScreenSize() {
+    const QSize picture = m_document.Layer(0).picture.size();
+    const QSize screen = this->screen()->size();
+    double zoom = Zoom();
+    while (zoom < kMostZoom && (static_cast<int>(picture.width() * zoom) <= screen.width() ||
+                                static_cast<int>(picture.height() * zoom) <= screen.height()))
+        zoom *= kZoomStep;
+    SetZoom(zoom);
+}
+
+void CVEMOView::ScrollBy(QPoint by) {
+    horizontalScrollBar()->setValue(horizontalScrollBar()->value() + by.x());
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + by.y());
+}
+
+void CVEMOView::CenterOn(QPointF canvas) {
+    ScrollBy((m_map.ToView(canvas) - QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)).toPoint());
+}
+
+QRectF CVEMOView::VisibleCanvas() const {
+    return QRectF(m_map.ToCanvas(QPointF(0, 0)), QSizeF(viewport()->size()) / m_map.zoom);
+}
+
+CanvasEvent CVEMOView::EventAt(QPoint view) const {
+    CanvasEvent event;
+    event.view = view;
+    event.canvas = m_map.PixelAt(view);
+    event.layer = event.canvas - m_document.CurrentRect().topLeft();
+    event.modifiers = QGuiApplication::keyboardModifiers();
+    return event;
+}
+
+void CVEMOView::Stale(const QRect& canvas) {
+    const QRect window = viewport()->rect();
+    // A pixel more on each side: reduced pictures are made from neighbours, too.
+    const QRect part = canvas.isNull() ? window : m_map.ToView(QRectF(canvas)).toAlignedRect().adjusted(-1, -1, 1, 1);
+    m_stale += part & window;
+    if (m_stale.rectCount() > 16) m_stale = m_stale.boundingRect();
+    viewport()->update(part & window);
+}
+
+void CVEMOView::ComposeStale() {
+    const double ratio = viewport()->devicePixelRatioF();
+    const QSize size = (QSizeF(viewport()->size()) * ratio).toSize();
+    if (m_shown.size() != size) {
+        m_shown = NewPicture(size.width(), size.height());
+        m_stale = viewport()->rect();
+    }
+    if (m_shown.isNull()) return;
+    for (const QRect& part : m_stale) {
+        const QRect target(static_cast<int>(std::floor(part.left() * ratio)), static_cast<int>(std::floor(part.top() * ratio)),
+                           static_cast<int>(std::ceil(part.width() * ratio)), static_cast<int>(std::ceil(part.height() * ratio)));
+        const QRectF canvas(m_map.ToCanvas(QPointF(target.topLeft()) / ratio), QSizeF(target.size()) / ratio / m_map.zoom);
+        const QImage picture = Compose(m_document, canvas, target.size(), m_frame.WorkspaceColor());
+        const QRect inside = target & m_shown.rect();
+        const ConstRows from = ReadRows(picture);
+        const Rows to = WriteRows(m_shown);
+        for (int y = 0; y < inside.height(); ++y)
+            std::copy_n(from[y], inside.width(), to[inside.top() + y] + inside.left());
+    }
+    m_stale = QRegion();
+}
+
+bool CVEMOView::viewportEvent(QEvent* event) {
+    if (event->type() == QEvent::Leave) emit PointerLeft();
+    return QAbstractScrollArea::viewportEvent(event);
+}
+
+void CVEMOView::paintEvent(QPaintEvent* event) {
+    ComposeStale();
+    QPainter painter(viewport());
+    painter.setClipRegion(event->region());
+    const double ratio = viewport()->devicePixelRatioF();
+    for (const QRect& rect : event->region())
+        painter.drawImage(QRectF(rect), m_shown, QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
+    const CLayerImage& layer = m_document.CurrentLayer();
+    if (m_frame.ShowGrid() && layer.visible) PaintGrid(painter, *this, m_document.CurrentRect());
+    if (layer.visible) m_border.Paint(painter);
+    for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
+    if (m_tool) m_tool->Paint(painter, m_map);
+}
+
+void CVEMOView::Blink() {
+    if (!isVisible() || m_border.IsEmpty()) return;
+    m_border.Blink();
+    viewport()->update(m_border.Cells());
+}
+
+void CVEMOView::resizeEvent(QResizeEvent*) {
+    Layout();
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::scrollContentsBy(int, int) { Layout(); }
+
+void CVEMOView::mousePressEvent(QMouseEvent* event) {
+    CanvasEvent press = EventAt(event->position().toPoint());
+    press.button = event->button();
+    if (event->button() == Qt::RightButton) {
+        if (m_tool && !m_pressed) m_tool->RightPress(press);
+        return;
+    }
+    if (event->button() != Qt::LeftButton || !m_tool || m_pressed) return;
+    if (m_frame.IsMemoryExhausted(2.2)) {
+        m_frame.Tell(kMemoryMessage);
+        return;
+    }
+    m_pressed = true;
+    m_tool->Press(press);
+}
+
+void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
+    const CanvasEvent move = EventAt(event->position().toPoint());
+    emit PointerMoved(move);
+    if (!m_tool) return;
+    if (m_pressed)
+        m_tool->Move(move);
+    else
+        m_tool->Hover(move);
+}
+
+void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || !m_pressed) return;
+    CanvasEvent release = EventAt(event->position().toPoint());
+    release.button = event->button();
+    m_pressed = false;
+    if (m_tool) m_tool->Release(release);
+}
+
+void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || !m_tool) return;
+    // The second press of a double click is a press like any other, then the double click itself.
+    mousePressEvent(event);
+    m_tool->DoubleClick(EventAt(event->position().toPoint()));
+}
+
+void CVEMOView::wheelEvent(QWheelEvent* event) {
+    event->accept();
+    if (m_pressed || event->angleDelta().isNull()) return;
+    if (event->angleDelta().y() > 0)
+        ZoomIn(event->position());
+    else if (event->angleDelta().y() < 0)
+        ZoomOut(event->position());
+}
+
+void CVEMOView::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_Escape && IsTracking()) {
+        CancelTool();
+        return;
+    }
+    if (m_tool && m_tool->Key(*event)) return;
+    QAbstractScrollArea::keyPressEvent(event);
+}

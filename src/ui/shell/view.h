@@ -1,0 +1,90 @@
+#pragma once
+
+#include <QAbstractScrollArea>
+#include <QTimer>
+#include <functional>
+#include <memory>
+
+#include "core/document/document.h"
+#include "ui/shell/canvas_tool.h"
+#include "ui/shell/selection_border.h"
+
+class CMainFrame;
+
+// The window on one document: shows its picture at a zoom, scrolls it, and hands mouse and keys to the tool.
+class CVEMOView : public QAbstractScrollArea {
+    Q_OBJECT
+
+  public:
+    CVEMOView(CMainFrame& frame, CVEMODoc& document, QWidget* parent = nullptr);
+    ~CVEMOView() override;
+
+    CVEMODoc* GetDocument() const { return &m_document; }
+    CMainFrame& Frame() const { return m_frame; }
+
+    void SetTool(std::unique_ptr<CanvasTool> tool);
+    CanvasTool* Tool() const { return m_tool.get(); }
+    // A button is down, or the tool has something under way.
+    bool IsTracking() const { return m_pressed || (m_tool && m_tool->IsBusy()); }
+    void CancelTool();
+
+    static constexpr double kZoomStep = 1.25;
+    static constexpr double kLeastZoom = 0.04;
+    static constexpr double kMostZoom = 16.0;
+    double Zoom() const { return m_map.zoom; }
+    // Keeps the canvas point under `anchor` (in the view's window) where it is; without one, the middle.
+    void SetZoom(double zoom, std::optional<QPointF> anchor = {});
+    void ZoomIn(std::optional<QPointF> anchor = {}) { SetZoom(Zoom() * kZoomStep, anchor); }
+    void ZoomOut(std::optional<QPointF> anchor = {}) { SetZoom(Zoom() / kZoomStep, anchor); }
+    void OnZoomFitScreen();
+    void OnZoomActualPixels() { SetZoom(1); }
+    void OnZoomToScreenSize();
+    void ScrollBy(QPoint by);
+    // Scrolls so that a canvas point is in the middle.
+    void CenterOn(QPointF canvas);
+
+    const ViewMap& Map() const { return m_map; }
+    // The part of the canvas that the window shows.
+    QRectF VisibleCanvas() const;
+    CanvasEvent EventAt(QPoint view) const;
+
+    // Things that are drawn over the picture in every view: notes, bounds, slices, shapes, texts. A room adds its
+    // own once; lower orders are drawn first.
+    using Overlay = std::function<void(QPainter&, const CVEMOView&)>;
+    static void AddOverlay(int order, Overlay overlay);
+
+  signals:
+    void MapChanged();  // zoom, scroll position or size
+    void PointerMoved(const CanvasEvent& event);
+    void PointerLeft();
+
+  protected:
+    bool viewportEvent(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+  private:
+    void Layout();
+    void Stale(const QRect& canvas);
+    void ComposeStale();
+    void Blink();
+
+    CMainFrame& m_frame;
+    CVEMODoc& m_document;
+    std::unique_ptr<CanvasTool> m_tool;
+    bool m_pressed = false;
+
+    ViewMap m_map;
+    bool m_layingOut = false;
+    QImage m_shown;   // what the window shows of the picture, in device pixels
+    QRegion m_stale;  // parts of it that must be composed again
+    SelectionBorder m_border;
+    QTimer m_blink;
+};

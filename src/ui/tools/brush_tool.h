@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QTimer>
+#include <vector>
+
+#include "core/base/random.h"
+#include "core/brush/brush_tip.h"
+#include "ui/tools/stroke_tool.h"
+
+// Paints with the brush of the brush panel: brush, pencil, colour replacement and pattern stamp differ only in
+// what they set there. A brush that changes along the stroke shows its way first and paints when the button is
+// released.
+class ToolBrush : public StrokeTool {
+    Q_OBJECT
+
+  public:
+    explicit ToolBrush(CVEMOView& view);
+
+    void Paint(QPainter& painter, const ViewMap& map) override;
+
+  protected:
+    QString StepName() const override;
+    bool Begin(const CanvasEvent& event) override;
+    void FirstDab(QPoint point) override;
+    QRect Dab(QPoint point) override;
+    void Moved(QPoint point) override { m_mouse = point; }
+    bool Finish() override;
+    void Reset() override;
+    int Spacing() const override { return m_brush.spacing; }
+
+  private:
+    void Spray();
+    QRect Stamp(QPoint point, int opacity);
+    QRect StampRow(QPoint point);
+    QRgb PixelAt(QPoint point) const;
+    void PaintRecorded();
+
+    BrushSettings m_brush;
+    TipSources m_sources;
+    QImage m_tip;
+    QRgb m_color = 0;
+    int m_opacity = 0;
+    Random m_random;
+    QPoint m_mouse;
+    QTimer m_spray;
+    std::vector<QPoint> m_way;  // of a brush that changes along the stroke
+};

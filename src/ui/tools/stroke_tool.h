@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QImage>
+
+#include "core/brush/brush_stroke.h"
+#include "ui/shell/canvas_tool.h"
+
+// A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the one
+// history step at the end; a painting tool gives it its dab and its name.
+class StrokeTool : public CanvasTool {
+    Q_OBJECT
+
+  public:
+    using CanvasTool::CanvasTool;
+
+    void Press(const CanvasEvent& event) final;
+    void Move(const CanvasEvent& event) final;
+    void Release(const CanvasEvent& event) final;
+    void Cancel() final;
+    bool IsBusy() const override { return m_active; }
+
+  protected:
+    // Name of the history step.
+    virtual QString StepName() const = 0;
+    // Reads the options and builds what the stroke needs; false when there is nothing to paint with. `event` is
+    // the press.
+    virtual bool Begin(const CanvasEvent& event) = 0;
+    // What the press itself paints: a dab, unless the tool says otherwise.
+    virtual void FirstDab(QPoint point) { Change(Dab(point)); }
+    // Lays one dab at a pixel of the layer and returns what it changed.
+    virtual QRect Dab(QPoint point) = 0;
+    // The mouse is here now, whether or not dabs follow.
+    virtual void Moved(QPoint) {}
+    // The button is up; the last chance to paint. False: nothing was painted, and no step is recorded.
+    virtual bool Finish() { return true; }
+    // The stroke is over, finished or not: timers stop, pictures go.
+    virtual void Reset() {}
+    virtual int Spacing() const { return Options().brush.spacing; }
+
+    // A part of the layer has changed; it is repainted.
+    void Change(const QRect& layerRect);
+
+    // The layer as it was at the press, and what dabs are laid into.
+    const QImage& Before() const { return m_before; }
+    StrokeTarget Target() const { return {Layer().picture, Layer().selection, m_before}; }
+
+  private:
+    QImage m_before;
+    QPoint m_last;
+    bool m_active = false;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QBrush>
+
+// What is seen through transparent pictures and colours.
+QBrush Checkerboard(int side = 6);

@@ -1,0 +1,48 @@
+#include "ui/widgets/field_row.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <algorithm>
+
+namespace {
+
+class RowLabel : public QLabel {
+  public:
+    using QLabel::QLabel;
+    QSize sizeHint() const override {
+        QSize size = QLabel::sizeHint();
+        const QWidget* row = parentWidget();
+        const QWidget* column = row ? row->parentWidget() : nullptr;
+        if (!column) return size;
+        for (const FieldRow* other : column->findChildren<FieldRow*>(Qt::FindDirectChildrenOnly))
+            for (const QLabel* label : other->findChildren<QLabel*>(Qt::FindDirectChildrenOnly))
+                if (const auto* rowLabel = dynamic_cast<const RowLabel*>(label))
+                    size = size.expandedTo(rowLabel->OwnSize());
+        return size;
+    }
+    QSize minimumSizeHint() const override { return sizeHint(); }
+
+  private:
+    QSize OwnSize() const { return QLabel::sizeHint(); }
+};
+
+}  // namespace
+
+FieldRow::FieldRow(const QString& label, QWidget* field, QWidget* parent)
+    : QWidget(parent), m_label(new RowLabel(label)), m_field(field) {
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->addWidget(m_label);
+    row->addWidget(field, 1);
+    m_label->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
+    m_label->setBuddy(field);
+}
+
+QString FieldRow::Label() const {
+    return m_label->text();
+}
+
+void FieldRow::showEvent(QShowEvent* event) {
+    m_label->updateGeometry();  // rows that came later may have a longer label
+    QWidget::showEvent(event);
+}

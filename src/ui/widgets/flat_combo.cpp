@@ -1,0 +1,7 @@
+#include "ui/widgets/flat_combo.h"
+
+#include "ui/widgets/style.h"
+
+CFlatComboBox::CFlatComboBox(QWidget* parent) : QComboBox(parent) {
+    setProperty(house::kFlat, true);
+}

@@ -1,0 +1,528 @@
+#include "ui/widgets/house_style.h"
+
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QDateTime>
+#include <QDockWidget>
+#include <QGroupBox>
+#include <QLayout>
+#include <QPainter>
+#include <QScrollBar>
+#include <QSlider>
+#include <QStyleFactory>
+#include <QStyleOption>
+#include <QTabWidget>
+#include <QToolButton>
+#include <algorithm>
+#include <cmath>
+
+#include "ui/widgets/style.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr int kHandle = 13;  // of a slider
+constexpr int kArrowWidth = 20;
+
+QColor Blend(const QColor& a, const QColor& b, double part) {
+    const auto mix = [part](int x, int y) { return static_cast<int>(x + (y - x) * part); };
+    return QColor(mix(a.red(), b.red()), mix(a.green(), b.green()), mix(a.blue(), b.blue()));
+}
+
+bool Has(const QStyleOption* option, QStyle::StateFlag state) {
+    return option->state & state;
+}
+
+bool IsMarked(const QWidget* widget, const char* property) {
+    return widget && widget->property(property).toBool();
+}
+
+void DrawBox(QPainter* painter, const QRectF& rect, const QColor& fill, const QColor& line,
+             double round = house::kRound) {
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(line.alpha() ? QPen(line, 1) : QPen(Qt::NoPen));
+    painter->setBrush(fill);
+    painter->drawRoundedRect(rect.adjusted(0.5, 0.5, -0.5, -0.5), round, round);
+    painter->restore();
+}
+
+// The outline of everything that can be typed into or pressed.
+QColor LineOf(const QStyleOption* option) {
+    if (!Has(option, QStyle::State_Enabled)) return Blend(house::kLine, house::kWindow, 0.5);
+    if (Has(option, QStyle::State_HasFocus)) return house::kAccent;
+    return Has(option, QStyle::State_MouseOver) ? Blend(house::kLine, house::kText, 0.35) : house::kLine;
+}
+
+QColor FaceOf(const QStyleOption* option) {
+    if (!Has(option, QStyle::State_Enabled)) return Blend(house::kButton, house::kWindow, 0.6);
+    if (Has(option, QStyle::State_Sunken)) return Blend(house::kButton, house::kLine, 0.55);
+    if (Has(option, QStyle::State_On)) return house::kChosenRow;
+    return Has(option, QStyle::State_MouseOver) ? QColor(0xf6, 0xf6, 0xf6) : house::kButton;
+}
+
+int RowHeight(const QStyleOption* option) {
+    return std::max(option->fontMetrics.height() + 6, house::kRowHeight);
+}
+
+QColor FieldOf(const QStyleOption* option) {
+    return Has(option, QStyle::State_Enabled) ? house::kField : Blend(house::kField, house::kWindow, 0.7);
+}
+
+QColor InkOf(const QStyleOption* option) {
+    return Has(option, QStyle::State_Enabled) ? house::kText : Blend(house::kText, house::kWindow, 0.6);
+}
+
+void DrawChevron(QPainter* painter, const QRectF& rect, Qt::ArrowType direction, const QColor& color,
+                 double size = 4) {
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->translate(rect.center());
+    painter->rotate(direction == Qt::UpArrow      ? 180
+                    : direction == Qt::LeftArrow  ? 90
+                    : direction == Qt::RightArrow ? -90
+                                                  : 0);
+    painter->setPen(QPen(color, 1.5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter->setBrush(Qt::NoBrush);
+    painter->drawPolyline(QPolygonF({{-size, -size / 2}, {0, size / 2}, {size, -size / 2}}));
+    painter->restore();
+}
+
+void DrawTick(QPainter* painter, const QRectF& box, const QColor& color) {
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(QPen(color, 1.8, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    const double w = box.width(), h = box.height();
+    painter->drawPolyline(
+        QPolygonF({box.topLeft() + QPointF(0.24 * w, 0.52 * h), box.topLeft() + QPointF(0.43 * w, 0.71 * h),
+                   box.topLeft() + QPointF(0.77 * w, 0.31 * h)}));
+    painter->restore();
+}
+
+void DrawSlider(const QStyleOptionSlider* option, QPainter* painter, const QWidget* widget,
+                const QRect& handle) {
+    const bool across = option->orientation == Qt::Horizontal;
+    const bool enabled = Has(option, QStyle::State_Enabled);
+    const QRectF all = option->rect;
+    const QPointF middle = QRectF(handle).center();
+    QRectF groove = across ? QRectF(all.left() + kHandle / 2.0, middle.y() - 1.5, all.width() - kHandle, 3)
+                           : QRectF(middle.x() - 1.5, all.top() + kHandle / 2.0, 3, all.height() - kHandle);
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setPen(Qt::NoPen);
+    painter->setBrush(enabled ? house::kLine : Blend(house::kLine, house::kWindow, 0.5));
+    painter->drawRoundedRect(groove, 1.5, 1.5);
+
+    // The coloured part runs from the neutral value to the handle.
+    if (enabled) {
+        const QVariant neutral = widget ? widget->property(house::kNeutral) : QVariant();
+        const int from = neutral.isValid() ? std::clamp(neutral.toInt(), option->minimum, option->maximum)
+                                           : option->minimum;
+        const double length = across ? groove.width() : groove.height();
+        double start = QStyle::sliderPositionFromValue(option->minimum, option->maximum, from, 10000,
+                                                       option->upsideDown) /
+                       10000.0 * length;
+        if (across)
+            start += groove.left();
+        else
+            start += groove.top();
+        const double end = across ? middle.x() : middle.y();
+        QRectF part = across ? QRectF(std::min(start, end), groove.top(), std::abs(end - start), 3)
+                             : QRectF(groove.left(), std::min(start, end), 3, std::abs(end - start));
+        painter->setBrush(house::kAccent);
+        painter->drawRoundedRect(part, 1.5, 1.5);
+    }
+
+    const bool held =
+        option->activeSubControls & QStyle::SC_SliderHandle && Has(option, QStyle::State_Sunken);
+    const bool strong = enabled && (held || Has(option, QStyle::State_HasFocus));
+    painter->setPen(QPen(strong    ? house::kAccent
+                         : enabled ? Blend(house::kLine, house::kText, 0.4)
+                                   : house::kLine,
+                         strong ? 2 : 1));
+    painter->setBrush(enabled ? (held ? house::kButton : house::kField) : house::kButton);
+    const double radius = (kHandle - (strong ? 2 : 1)) / 2.0;
+    painter->drawEllipse(middle, radius, radius);
+    painter->restore();
+}
+
+}  // namespace
+
+HouseStyle::HouseStyle() : QProxyStyle(QStyleFactory::create(u"Fusion"_s)) {}
+
+void HouseStyle::polish(QPalette& palette) {
+    palette = QPalette(house::kButton, house::kWindow);
+    const auto set = [&palette](QPalette::ColorRole role, const QColor& color, double faint) {
+        palette.setColor(QPalette::All, role, color);
+        palette.setColor(QPalette::Disabled, role, Blend(color, house::kWindow, faint));
+    };
+    set(QPalette::WindowText, house::kText, 0.6);
+    set(QPalette::Text, house::kText, 0.6);
+    set(QPalette::ButtonText, house::kText, 0.6);
+    set(QPalette::Base, house::kField, 0.7);
+    set(QPalette::AlternateBase, QColor(0xf0, 0xf0, 0xf0), 0.7);
+    set(QPalette::Highlight, house::kChosenRow, 0.5);
+    set(QPalette::HighlightedText, house::kText, 0.4);
+    set(QPalette::PlaceholderText, QColor(0x8a, 0x8a, 0x8a), 0.5);
+    set(QPalette::Light, QColor(0xff, 0xff, 0xff), 0);
+    set(QPalette::Midlight, QColor(0xf0, 0xf0, 0xf0), 0);
+    set(QPalette::Mid, QColor(0xb8, 0xb8, 0xb8), 0);
+    set(QPalette::Dark, house::kLine, 0);
+    set(QPalette::Link, house::kAccent, 0.4);
+    set(QPalette::ToolTipBase, QColor(0xff, 0xff, 0xf4), 0);
+    set(QPalette::ToolTipText, house::kText, 0);
+}
+
+void HouseStyle::polish(QWidget* widget) {
+    QProxyStyle::polish(widget);
+    if (qobject_cast<QComboBox*>(widget) || qobject_cast<QAbstractSpinBox*>(widget) ||
+        qobject_cast<QSlider*>(widget) || qobject_cast<QScrollBar*>(widget))
+        widget->setAttribute(Qt::WA_Hover);
+    // A layout may have been measured before its widget had its place in the window.
+    if (widget->layout()) widget->layout()->invalidate();
+}
+
+int HouseStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const {
+    switch (metric) {
+        case PM_LayoutLeftMargin:
+        case PM_LayoutTopMargin:
+        case PM_LayoutRightMargin:
+        case PM_LayoutBottomMargin: {
+            if (!widget) return 0;
+            const QWidget* parent = widget->parentWidget();
+            if (qobject_cast<const QDockWidget*>(parent)) return house::kPanelMargin;
+            const bool frames = widget->isWindow() || qobject_cast<const QGroupBox*>(widget) ||
+                                (parent && qobject_cast<const QTabWidget*>(parent->parentWidget()));
+            return frames ? house::kMargin : 0;
+        }
+        case PM_LayoutHorizontalSpacing:
+        case PM_LayoutVerticalSpacing:
+            return house::kGap;
+        case PM_SliderLength:
+        case PM_SliderThickness:
+        case PM_SliderControlThickness:
+            return kHandle;
+        case PM_IndicatorWidth:
+        case PM_IndicatorHeight:
+        case PM_ExclusiveIndicatorWidth:
+        case PM_ExclusiveIndicatorHeight:
+            return 16;
+        case PM_CheckBoxLabelSpacing:
+        case PM_RadioButtonLabelSpacing:
+            return 6;
+        case PM_ScrollBarExtent:
+            return 12;
+        case PM_ScrollBarSliderMin:
+            return 28;
+        case PM_ButtonShiftHorizontal:
+        case PM_ButtonShiftVertical:
+            return 0;
+        case PM_DockWidgetTitleMargin:
+            return 5;
+        default:
+            return QProxyStyle::pixelMetric(metric, option, widget);
+    }
+}
+
+int HouseStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                          QStyleHintReturn* data) const {
+    switch (hint) {
+        case SH_Slider_AbsoluteSetButtons:
+            return Qt::LeftButton;
+        case SH_ComboBox_Popup:
+            return 0;  // lists open below their box and scroll
+        case SH_EtchDisabledText:
+            return 0;
+        case SH_DialogButtonBox_ButtonsHaveIcons:
+            return 0;
+        case SH_FormLayoutLabelAlignment:
+            return Qt::AlignLeft | Qt::AlignVCenter;
+        case SH_ItemView_ActivateItemOnSingleClick:
+            return 0;
+        default:
+            return QProxyStyle::styleHint(hint, option, widget, data);
+    }
+}
+
+QSize HouseStyle::sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& size,
+                                   const QWidget* widget) const {
+    QSize result = QProxyStyle::sizeFromContents(type, option, size, widget);
+    switch (type) {
+        case CT_PushButton: {
+            const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+            const int room = button && button->text.isEmpty() ? 12 : 28;
+            result = QSize(std::max(size.width() + room, room == 28 ? 72 : 0),
+                           std::max(size.height() + 4, RowHeight(option)));
+            break;
+        }
+        case CT_LineEdit:
+        case CT_SpinBox:
+            result.setHeight(RowHeight(option));
+            break;
+        case CT_ComboBox:
+            result = QSize(size.width() + kArrowWidth + 10, RowHeight(option));
+            break;
+        case CT_ToolButton:
+            if (IsMarked(widget, house::kTab)) result = QSize(size.width() + 14, house::kRowHeight + 2);
+            break;
+        default:
+            break;
+    }
+    return result;
+}
+
+QRect HouseStyle::subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                                 const QWidget* widget) const {
+    const QRect& all = option->rect;
+    if (control == CC_ComboBox) {
+        if (part == SC_ComboBoxArrow)
+            return visualRect(option->direction, all,
+                              QRect(all.right() - kArrowWidth + 1, all.y(), kArrowWidth, all.height()));
+        if (part == SC_ComboBoxEditField)
+            return visualRect(option->direction, all, all.adjusted(6, 2, -kArrowWidth, -2));
+    }
+    if (control == CC_GroupBox) {
+        const auto* box = qstyleoption_cast<const QStyleOptionGroupBox*>(option);
+        const bool titled = box && (!box->text.isEmpty() || box->subControls & SC_GroupBoxCheckBox);
+        const int title = titled ? option->fontMetrics.height() : 0;
+        const int check = box && box->subControls & SC_GroupBoxCheckBox ? 22 : 0;
+        switch (part) {
+            case SC_GroupBoxFrame:
+                return all;
+            case SC_GroupBoxContents:
+                return all.adjusted(0, titled ? title + 2 : 0, 0, 0);
+            case SC_GroupBoxCheckBox:
+                return visualRect(option->direction, all,
+                                  QRect(all.x() + house::kMargin, all.y() + 6 + (title - 16) / 2, 16, 16));
+            case SC_GroupBoxLabel:
+                return visualRect(
+                    option->direction, all,
+                    QRect(all.x() + house::kMargin + check, all.y() + 6,
+                          std::min(all.width() - 2 * house::kMargin - check,
+                                   option->fontMetrics.horizontalAdvance(box ? box->text : QString()) + 4),
+                          title));
+            default:
+                return {};
+        }
+    }
+    if (control == CC_ScrollBar) {
+        // No buttons at the ends: the whole length is groove.
+        const auto* bar = qstyleoption_cast<const QStyleOptionSlider*>(option);
+        if (!bar) return {};
+        const bool across = bar->orientation == Qt::Horizontal;
+        const int length = across ? all.width() : all.height();
+        const qint64 range = qint64(bar->maximum) - bar->minimum;
+        int slider = length;
+        if (range > 0)
+            slider = std::clamp(static_cast<int>(qint64(bar->pageStep) * length / (range + bar->pageStep)),
+                                std::min(length, pixelMetric(PM_ScrollBarSliderMin, option, widget)), length);
+        const int start = sliderPositionFromValue(bar->minimum, bar->maximum, bar->sliderPosition,
+                                                  length - slider, bar->upsideDown);
+        const auto along = [&](int from, int size) {
+            return across ? QRect(all.x() + from, all.y(), size, all.height())
+                          : QRect(all.x(), all.y() + from, all.width(), size);
+        };
+        switch (part) {
+            case SC_ScrollBarSlider:
+                return along(start, slider);
+            case SC_ScrollBarGroove:
+                return all;
+            case SC_ScrollBarSubPage:
+                return along(0, start);
+            case SC_ScrollBarAddPage:
+                return along(start + slider, length - start - slider);
+            default:
+                return {};
+        }
+    }
+    return QProxyStyle::subControlRect(control, option, part, widget);
+}
+
+QRect HouseStyle::subElementRect(SubElement element, const QStyleOption* option,
+                                 const QWidget* widget) const {
+    const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+    return element == SE_LineEditContents ? rect.adjusted(3, 0, -3, 0) : rect;
+}
+
+void HouseStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                               const QWidget* widget) const {
+    const QRectF rect = option->rect;
+    switch (element) {
+        case PE_PanelButtonCommand: {
+            const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+            const bool main =
+                button && button->features & QStyleOptionButton::DefaultButton && Has(option, State_Enabled);
+            DrawBox(painter, rect, FaceOf(option), main ? house::kAccent : LineOf(option));
+            return;
+        }
+        case PE_PanelButtonTool: {
+            if (IsMarked(widget, house::kTab)) {
+                const bool on = Has(option, State_On);
+                if (Has(option, State_MouseOver) && !on)
+                    DrawBox(painter, rect, house::kButton, Qt::transparent);
+                painter->fillRect(QRectF(rect.left(), rect.bottom() - (on ? 2 : 1), rect.width(), on ? 2 : 1),
+                                  on ? house::kAccent : house::kLine);
+                return;
+            }
+            const bool lively = option->state & (State_On | State_Sunken) ||
+                                (Has(option, State_MouseOver) && Has(option, State_Enabled));
+            if (lively || !Has(option, State_AutoRaise))
+                DrawBox(painter, rect, FaceOf(option), LineOf(option));
+            return;
+        }
+        case PE_FrameFocusRect:
+            // Outlines tell where the focus is; only what has none gets a frame.
+            if (!qobject_cast<const QAbstractButton*>(widget) || IsMarked(widget, house::kTab))
+                DrawBox(painter, rect, Qt::transparent, house::kAccent);
+            return;
+        case PE_PanelLineEdit: {
+            const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
+            if (frame && frame->lineWidth > 0)
+                DrawBox(painter, rect, FieldOf(option), LineOf(option));
+            else if (!qobject_cast<const QAbstractSpinBox*>(widget ? widget->parentWidget() : nullptr))
+                painter->fillRect(rect, FieldOf(option));
+            return;
+        }
+        case PE_FrameLineEdit:
+            return;  // drawn with the panel
+        case PE_IndicatorCheckBox: {
+            const bool on = option->state & (State_On | State_NoChange);
+            const bool enabled = Has(option, State_Enabled);
+            const QColor fill = on && enabled ? house::kAccent : on ? house::kLine : FieldOf(option);
+            DrawBox(painter, rect, fill, on ? fill : LineOf(option));
+            if (Has(option, State_On)) DrawTick(painter, rect, house::kField);
+            if (Has(option, State_NoChange)) painter->fillRect(rect.adjusted(4, 7, -4, -7), house::kField);
+            return;
+        }
+        case PE_IndicatorRadioButton: {
+            const bool on = Has(option, State_On);
+            const QColor fill =
+                on ? (Has(option, State_Enabled) ? house::kAccent : house::kLine) : FieldOf(option);
+            DrawBox(painter, rect, fill, on ? fill : LineOf(option), rect.width() / 2);
+            if (on) DrawBox(painter, rect.adjusted(5, 5, -5, -5), house::kField, Qt::transparent, 3);
+            return;
+        }
+        case PE_IndicatorArrowDown:
+            return DrawChevron(painter, rect, Qt::DownArrow, InkOf(option), 3.5);
+        case PE_IndicatorArrowUp:
+            return DrawChevron(painter, rect, Qt::UpArrow, InkOf(option), 3.5);
+        case PE_IndicatorArrowLeft:
+            return DrawChevron(painter, rect, Qt::LeftArrow, InkOf(option), 3.5);
+        case PE_IndicatorArrowRight:
+            return DrawChevron(painter, rect, Qt::RightArrow, InkOf(option), 3.5);
+        case PE_FrameGroupBox:
+            DrawBox(painter, rect, Qt::transparent, Blend(house::kLine, house::kWindow, 0.35));
+            return;
+        case PE_Frame:
+            if (const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
+                frame && frame->lineWidth > 0) {
+                painter->setPen(house::kLine);
+                painter->drawRect(rect.adjusted(0, 0, -1, -1));
+            }
+            return;
+        default:
+            QProxyStyle::drawPrimitive(element, option, painter, widget);
+    }
+}
+
+void HouseStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                             const QWidget* widget) const {
+    const QRectF rect = option->rect;
+    switch (element) {
+        case CE_ProgressBarGroove: {
+            DrawBox(painter, QRectF(rect.left(), rect.center().y() - 3, rect.width(), 7), house::kField,
+                    house::kLine);
+            return;
+        }
+        case CE_ProgressBarContents: {
+            const auto* bar = qstyleoption_cast<const QStyleOptionProgressBar*>(option);
+            if (!bar) return;
+            QRectF part(rect.left(), rect.center().y() - 3, rect.width(), 7);
+            if (bar->maximum > bar->minimum) {
+                part.setWidth(rect.width() * (bar->progress - bar->minimum) / (bar->maximum - bar->minimum));
+            } else {
+                // Nobody knows how long: a piece that wanders.
+                const double at = QDateTime::currentMSecsSinceEpoch() % 1600 / 1600.0;
+                part = QRectF(
+                    rect.left() + (rect.width() - rect.width() / 4) * (0.5 - 0.5 * std::cos(at * 2 * M_PI)),
+                    part.top(), rect.width() / 4, 7);
+            }
+            if (part.width() >= 2) DrawBox(painter, part, house::kAccent, house::kAccent);
+            return;
+        }
+        default:
+            QProxyStyle::drawControl(element, option, painter, widget);
+    }
+}
+
+void HouseStyle::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option,
+                                    QPainter* painter, const QWidget* widget) const {
+    switch (control) {
+        case CC_Slider:
+            if (const auto* slider = qstyleoption_cast<const QStyleOptionSlider*>(option);
+                slider && slider->tickPosition == QSlider::NoTicks) {
+                const QRect handle = proxy()->subControlRect(control, option, SC_SliderHandle, widget);
+                DrawSlider(slider, painter, widget, handle);
+                return;
+            }
+            break;
+        case CC_ToolButton: {
+            const auto* button = qstyleoption_cast<const QStyleOptionToolButton*>(option);
+            if (!button || !IsMarked(widget, house::kTab)) break;
+            proxy()->drawPrimitive(PE_PanelButtonTool, option, painter, widget);
+            painter->setPen(Has(option, State_On) ? house::kText : InkOf(option));
+            painter->drawText(option->rect, Qt::AlignCenter | Qt::TextSingleLine, button->text);
+            if (Has(option, State_HasFocus) && Has(option, State_KeyboardFocusChange))
+                DrawBox(painter, option->rect.adjusted(2, 3, -2, -4), Qt::transparent, house::kAccent);
+            return;
+        }
+        case CC_ComboBox: {
+            const auto* combo = qstyleoption_cast<const QStyleOptionComboBox*>(option);
+            const bool lively = option->state & (State_HasFocus | State_MouseOver | State_On | State_Sunken);
+            if (combo && combo->frame &&
+                (!IsMarked(widget, house::kFlat) || (lively && Has(option, State_Enabled)))) {
+                QStyleOption face(*option);
+                face.state &= ~State_On;
+                DrawBox(painter, option->rect, combo->editable ? FieldOf(option) : FaceOf(&face),
+                        LineOf(option));
+            }
+            DrawChevron(painter, proxy()->subControlRect(control, option, SC_ComboBoxArrow, widget),
+                        Qt::DownArrow, InkOf(option), 3.5);
+            return;
+        }
+        case CC_SpinBox: {
+            const auto* spin = qstyleoption_cast<const QStyleOptionSpinBox*>(option);
+            if (!spin) break;
+            if (spin->frame) DrawBox(painter, option->rect, FieldOf(option), LineOf(option));
+            if (spin->buttonSymbols == QAbstractSpinBox::NoButtons) return;
+            for (const SubControl part : {SC_SpinBoxUp, SC_SpinBoxDown}) {
+                const bool up = part == SC_SpinBoxUp;
+                const QRectF place = proxy()->subControlRect(control, option, part, widget);
+                const bool can = spin->stepEnabled &
+                                 (up ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled);
+                const bool touched = option->activeSubControls == part && Has(option, State_MouseOver);
+                DrawChevron(painter, place.adjusted(0, up ? 2 : 0, -1, up ? 0 : -2),
+                            up ? Qt::UpArrow : Qt::DownArrow,
+                            touched && can                      ? house::kAccent
+                            : can && Has(option, State_Enabled) ? house::kFaintText
+                                                                : house::kLine,
+                            2.5);
+            }
+            return;
+        }
+        case CC_ScrollBar: {
+            const QRectF handle = proxy()->subControlRect(control, option, SC_ScrollBarSlider, widget);
+            painter->fillRect(option->rect, Blend(house::kWindow, house::kField, 0.3));
+            if (!Has(option, State_Enabled)) return;
+            const bool held = option->activeSubControls & SC_ScrollBarSlider &&
+                              option->state & (State_Sunken | State_MouseOver);
+            DrawBox(painter, handle.adjusted(2, 2, -2, -2), held ? house::kFaintText : house::kLine,
+                    Qt::transparent, 4);
+            return;
+        }
+        default:
+            break;
+    }
+    QProxyStyle::drawComplexControl(control, option, painter, widget);
+}

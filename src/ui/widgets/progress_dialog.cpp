@@ -1,0 +1,105 @@
+#include "ui/widgets/progress_dialog.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QLabel>
+#include <QPainter>
+#include <QProgressBar>
+#include <QVBoxLayout>
+#include <algorithm>
+#include <future>
+
+#include "ui/widgets/style.h"
+
+CProgressDlg::CProgressDlg(QWidget* parent, const QString& text)
+    : QWidget(parent ? parent->window() : nullptr, Qt::Dialog | Qt::FramelessWindowHint),
+      m_text(new QLabel(text)),
+      m_bar(new QProgressBar) {
+    setWindowModality(Qt::ApplicationModal);
+    auto* rows = new QVBoxLayout(this);
+    rows->addWidget(m_text);
+    rows->addWidget(m_bar);
+    m_text->setVisible(!text.isEmpty());
+    m_bar->setRange(0, 100);
+    m_bar->setTextVisible(false);
+    m_bar->setMinimumWidth(320);
+    adjustSize();
+    if (parent) move(parent->window()->frameGeometry().center() - rect().center());
+
+    qApp->installEventFilter(this);
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    show();
+    Breathe();
+}
+
+CProgressDlg::~CProgressDlg() {
+    // What was clicked during the last stretch of work is dropped too.
+    Breathe();
+    QGuiApplication::restoreOverrideCursor();
+    qApp->removeEventFilter(this);
+}
+
+void CProgressDlg::SetPos(int percent) {
+    percent = std::clamp(percent, 0, 100);
+    const bool moved = percent != m_bar->value();
+    if (moved) m_bar->setValue(percent);
+    if (moved ? m_sinceBreath.elapsed() >= 15 : m_sinceBreath.elapsed() >= 200) Breathe();
+}
+
+void CProgressDlg::Run(const std::function<void()>& work) {
+    m_bar->setRange(0, 0);
+    std::future<void> done = std::async(std::launch::async, work);
+    while (done.wait_for(std::chrono::milliseconds(30)) != std::future_status::ready) {
+        m_bar->update();
+        Breathe();
+    }
+    m_bar->setRange(0, 100);
+    done.get();
+}
+
+void CProgressDlg::Breathe() {
+    if (m_breathing) return;
+    m_breathing = true;
+    QApplication::processEvents(QEventLoop::ExcludeSocketNotifiers);
+    m_breathing = false;
+    m_sinceBreath.start();
+}
+
+bool CProgressDlg::eventFilter(QObject* watched, QEvent* event) {
+    switch (event->type()) {
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseMove:
+        case QEvent::Wheel:
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease:
+        case QEvent::ShortcutOverride:
+        case QEvent::Shortcut:
+        case QEvent::ContextMenu:
+        case QEvent::TabletPress:
+        case QEvent::TabletMove:
+        case QEvent::TabletRelease:
+        case QEvent::TouchBegin:
+        case QEvent::TouchUpdate:
+        case QEvent::TouchEnd:
+        case QEvent::DragEnter:
+        case QEvent::Drop:
+            return true;
+        case QEvent::Timer:
+            // A timer that is not heard fires again: it is put off, not lost.
+            return true;
+        default:
+            return QWidget::eventFilter(watched, event);
+    }
+}
+
+void CProgressDlg::closeEvent(QCloseEvent* event) {
+    event->ignore();
+}
+
+void CProgressDlg::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    painter.setPen(house::kLine);
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+}

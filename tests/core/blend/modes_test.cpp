@@ -1,0 +1,297 @@
+#include "core/blend/modes.h"
+
+#include <gtest/gtest.h>
+
+#include "core/base/random.h"
+#include "core/blend/layer_blend.h"
+#include "core/image/picture.h"
+
+namespace {
+
+QRgb Gray(int value) {
+    return qRgb(value, value, value);
+}
+
+std::string Name(Blend mode) {
+    return BlendLabel(mode).toStdString();
+}
+
+// The full result of every mode at the places where its formula bends.
+TEST(BlendModes, FormulasOfOneChannel) {
+    const struct {
+        Blend mode;
+        int upper, lower, result;
+    } cases[] = {
+        {Blend::Normal, 200, 100, 200},      {Blend::Darken, 200, 100, 100},
+        {Blend::Multiply, 200, 100, 78},     {Blend::ColorBurn, 200, 100, 114},
+        {Blend::ColorBurn, 128, 128, 1},     {Blend::ColorBurn, 255, 0, 0},
+        {Blend::ColorBurn, 255, 1, 255},     {Blend::LinearBurn, 200, 100, 45},
+        {Blend::LinearBurn, 100, 100, 0},    {Blend::Lighten, 200, 100, 200},
+        {Blend::Screen, 128, 128, 191},      {Blend::LinearDodge, 100, 100, 101},
+        {Blend::LinearDodge, 10, 250, 62},   {Blend::LinearDodge, 0, 254, 254},
+        {Blend::LinearDodge, 0, 255, 255},   {Blend::ColorDodge, 200, 100, 255},
+        {Blend::ColorDodge, 100, 100, 200},  {Blend::Overlay, 0, 200, 0},
+        {Blend::Overlay, 128, 77, 77},       {Blend::Overlay, 255, 100, 199},
+        {Blend::Overlay, 255, 200, 255},     {Blend::SoftLight, 128, 77, 77},
+        {Blend::SoftLight, 255, 128, 191},   {Blend::SoftLight, 0, 128, 64},
+        {Blend::SoftLight, 64, 128, 96},     {Blend::SoftLight, 200, 50, 142},
+        {Blend::SoftLight, 255, 0, 253},     {Blend::HardLight, 127, 200, 199},
+        {Blend::HardLight, 128, 200, 200},   {Blend::HardLight, 128, 0, 1},
+        {Blend::HardLight, 255, 100, 255},   {Blend::HardLight, 0, 200, 0},
+        {Blend::VividLight, 0, 200, 100},    {Blend::VividLight, 127, 100, 99},
+        {Blend::VividLight, 128, 100, 100},  {Blend::VividLight, 200, 50, 115},
+        {Blend::VividLight, 255, 0, 0},      {Blend::VividLight, 255, 1, 255},
+        {Blend::LinearLight, 0, 200, 0},     {Blend::LinearLight, 200, 50, 195},
+        {Blend::LinearLight, 128, 127, 128}, {Blend::LinearLight, 127, 128, 127},
+        {Blend::PinLight, 200, 50, 145},     {Blend::PinLight, 50, 200, 100},
+        {Blend::PinLight, 100, 150, 150},    {Blend::PinLight, 151, 47, 47},
+        {Blend::PinLight, 255, 255, 255},    {Blend::HardMix, 100, 155, 0},
+        {Blend::HardMix, 100, 156, 255},     {Blend::Add, 200, 100, 255},
+        {Blend::Subtract, 16, 32, 0},        {Blend::Subtract, 32, 16, 16},
+        {Blend::Difference, 60, 180, 120},   {Blend::Exclusion, 100, 100, 121},
+        {Blend::Exclusion, 200, 200, 87},    {Blend::Exclusion, 255, 255, 1},
+        {Blend::Exclusion, 255, 0, 255},     {Blend::Divide, 0, 0, 0},
+        {Blend::Divide, 0, 200, 0},          {Blend::Divide, 200, 100, 127},
+        {Blend::Divide, 255, 128, 128},      {Blend::Divide, 1, 1, 255},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(BlendColor(c.mode, Gray(c.upper), Gray(c.lower), 0), Gray(c.result))
+            << Name(c.mode) << ": " << c.upper << " on " << c.lower;
+}
+
+TEST(BlendModes, FormulasOfWholeColours) {
+    const QRgb upper = qRgb(200, 60, 128), lower = qRgb(100, 180, 30);
+    const struct {
+        Blend mode;
+        QRgb upper, lower, result;
+    } cases[] = {
+        {Blend::Multiply, upper, lower, qRgb(78, 42, 15)},
+        {Blend::Screen, upper, lower, qRgb(221, 197, 142)},
+        {Blend::Overlay, upper, lower, qRgb(156, 85, 30)},
+        {Blend::HardLight, upper, lower, qRgb(188, 85, 30)},
+        {Blend::Difference, upper, lower, qRgb(100, 120, 98)},
+        {Blend::Divide, upper, lower, qRgb(127, 255, 59)},
+        {Blend::Hue, upper, lower, qRgb(180, 30, 105)},
+        {Blend::Luminosity, upper, lower, qRgb(111, 200, 33)},
+        {Blend::Luminosity, Gray(0), lower, Gray(0)},
+        {Blend::Saturation, Gray(90), lower, Gray(180)},
+        {Blend::Hue, upper, Gray(90), Gray(90)},
+        {Blend::DarkerColor, qRgb(200, 0, 0), Gray(100), qRgb(200, 0, 0)},
+        {Blend::DarkerColor, Gray(200), Gray(100), Gray(200)},
+        {Blend::LighterColor, qRgb(200, 0, 0), Gray(100), Gray(100)},
+        {Blend::LighterColor, Gray(200), Gray(100), Gray(100)},
+        {Blend::LighterColor, Gray(200), qRgb(100, 0, 0), Gray(200)},
+    };
+    for (const auto& c : cases) EXPECT_EQ(BlendColor(c.mode, c.upper, c.lower, 0), c.result) << Name(c.mode);
+}
+
+TEST(BlendModes, ShareOfTheLowerColour) {
+    // Truncated towards the result, except where the sum is truncated.
+    EXPECT_EQ(BlendColor(Blend::Lighten, Gray(100), Gray(99), 128), Gray(100));
+    EXPECT_EQ(BlendColor(Blend::Lighten, Gray(200), Gray(100), 128), Gray(150));
+    EXPECT_EQ(BlendColor(Blend::VividLight, Gray(129), Gray(99), 128), Gray(99));
+    EXPECT_EQ(BlendColor(Blend::Normal, Gray(200), Gray(100), 127), Gray(150));
+
+    const QRgb lower = qRgba(12, 130, 251, 77);
+    for (const Blend mode : ModesOf(ModeList::Apply)) {
+        EXPECT_EQ(BlendColor(mode, qRgba(200, 60, 128, 3), lower, 255), lower) << Name(mode);
+        EXPECT_EQ(qAlpha(BlendColor(mode, qRgba(200, 60, 128, 3), lower, 0)), 77) << Name(mode);
+    }
+}
+
+TEST(BlendModes, RowsOfTheLists) {
+    EXPECT_EQ(ModesOf(ModeList::Pixel).size(), 30u);
+    EXPECT_EQ(ModesOf(ModeList::PixelShort).size(), 27u);
+    EXPECT_EQ(ModesOf(ModeList::WithDissolve).size(), 31u);
+    EXPECT_EQ(ModesOf(ModeList::Apply).size(), 34u);
+    const struct {
+        ModeList list;
+        int row;
+        QStringView label;
+    } cases[] = {
+        {ModeList::Pixel, 0, u"正常"},        {ModeList::Pixel, 1, u"变暗"},
+        {ModeList::Pixel, 11, u"线性减淡"},   {ModeList::Pixel, 26, u"划分"},
+        {ModeList::Pixel, 29, u"明度交换"},   {ModeList::Pixel, 30, u"正常"},
+        {ModeList::Pixel, -1, u"正常"},       {ModeList::PixelShort, 26, u"划分"},
+        {ModeList::PixelShort, 27, u"正常"},  {ModeList::WithDissolve, 1, u"溶解"},
+        {ModeList::WithDissolve, 8, u"变亮"}, {ModeList::WithDissolve, 30, u"明度交换"},
+        {ModeList::Apply, 7, u"混合加深"},    {ModeList::Apply, 14, u"混合变亮"},
+        {ModeList::Apply, 22, u"实色混合"},   {ModeList::Apply, 33, u"明度交换"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(BlendLabel(ModeAt(c.list, c.row)), c.label) << "row " << c.row;
+
+    const QRgb upper = qRgb(16, 32, 48), lower = qRgba(32, 48, 64, 9);
+    for (const int row : {-1, 0, 1, 7, 13, 21, 30}) EXPECT_EQ(BlendPixel(row, upper, lower, 0), lower) << row;
+    EXPECT_EQ(BlendPixel(23, upper, lower, 0), qRgba(0, 0, 0, 9));
+    EXPECT_EQ(BlendPixel(23, lower, upper, 0), Gray(16));
+    EXPECT_EQ(BlendPixel(10, upper, lower, 0), BlendPixel(22, upper, lower, 0));
+}
+
+// Every mode does to a picture what it does to a single colour.
+TEST(BlendImages, AgreesWithSingleColours) {
+    constexpr int kSide = 64;
+    Random colors(7);
+    QImage upper = NewPicture(kSide, kSide), lower = NewPicture(kSide, kSide);
+    for (QImage* picture : {&upper, &lower})
+        for (int y = 0; y < kSide; ++y)
+            for (int x = 0; x < kSide; ++x)
+                picture->setPixel(
+                    x, y,
+                    qRgba(colors.Below(256), colors.Below(256), colors.Below(256), 1 + colors.Below(255)));
+    for (const Blend mode : ModesOf(ModeList::Pixel)) {
+        for (const int t : {0, 100, 255}) {
+            QImage result = lower;
+            BlendPlacement placement;
+            placement.t = t;
+            BlendImages(mode, upper, result, placement, colors);
+            int wrong = 0;
+            for (int y = 0; y < kSide; ++y)
+                for (int x = 0; x < kSide; ++x)
+                    wrong += result.pixel(x, y) != BlendColor(mode, upper.pixel(x, y), lower.pixel(x, y), t);
+            EXPECT_EQ(wrong, 0) << Name(mode) << " at " << t;
+        }
+    }
+}
+
+TEST(BlendImages, TouchesTheOverlapAlone) {
+    Random random;
+    for (const bool writeToLower : {true, false}) {
+        for (const QPoint offset : {QPoint(8, 8), QPoint(-2, 0), QPoint(3, 2), QPoint(10, 0)}) {
+            QImage upper = NewPicture(10, 10), lower = NewPicture(4, 4, qRgba(0, 0, 0, 200));
+            for (int y = 0; y < 10; ++y)
+                for (int x = 0; x < 10; ++x) upper.setPixel(x, y, qRgba(10 * y + x + 1, 0, 0, 100));
+            const QImage upperBefore = upper, lowerBefore = lower;
+            BlendPlacement placement;
+            placement.offset = offset;
+            placement.writeToLower = writeToLower;
+            BlendImages(writeToLower ? Blend::Add : Blend::Multiply, upper, lower, placement, random);
+            for (int y = 0; y < 4; ++y) {
+                for (int x = 0; x < 4; ++x) {
+                    const QPoint over = offset + QPoint(x, y);
+                    if (!upper.rect().contains(over)) {
+                        EXPECT_EQ(lower.pixel(x, y), lowerBefore.pixel(x, y));
+                    } else if (writeToLower) {
+                        EXPECT_EQ(lower.pixel(x, y), qRgba(10 * over.y() + over.x() + 1, 0, 0, 200));
+                    } else {
+                        EXPECT_EQ(upper.pixel(over), qRgba(0, 0, 0, 100));
+                        upper.setPixel(over, upperBefore.pixel(over));
+                    }
+                }
+            }
+            EXPECT_EQ(upper, upperBefore);
+            if (!writeToLower) {
+                EXPECT_EQ(lower, lowerBefore);
+            }
+        }
+    }
+}
+
+TEST(BlendImages, SkipsTransparentPixelsAndThoseOutOfRange) {
+    const struct {
+        QRgb upper, lower;
+        bool blended;
+    } cases[] = {
+        {qRgba(127, 3, 0, 1), qRgba(50, 0, 0, 1), true},
+        {qRgba(128, 3, 0, 255), qRgba(50, 0, 0, 255), false},
+        {qRgba(9, 3, 0, 255), qRgba(49, 0, 0, 255), false},
+        {qRgba(9, 3, 0, 0), qRgba(50, 0, 0, 255), false},
+        {qRgba(9, 3, 0, 255), qRgba(50, 0, 0, 0), false},
+    };
+    Random random;
+    for (const auto& c : cases) {
+        QImage upper = NewPicture(1, 1, c.upper), lower = NewPicture(1, 1, c.lower);
+        BlendPlacement placement;
+        placement.upperHigh = 127;
+        placement.lowerLow = 50;
+        BlendImages(Blend::Normal, upper, lower, placement, random);
+        const QRgb wanted = (c.upper & 0xffffff) | (c.lower & 0xff000000);
+        EXPECT_EQ(lower.pixel(0, 0), c.blended ? wanted : c.lower);
+    }
+}
+
+TEST(BlendImages, BlendsAPictureWithItself) {
+    Random random;
+    QImage picture = NewPicture(5, 1);
+    for (int x = 0; x < 5; ++x) picture.setPixel(x, 0, qRgba(40 * x + 10, 0, 0, x == 1 ? 0 : 60));
+    QImage shifted = picture;
+    BlendImages(Blend::Add, picture, picture, {}, random);
+    const int doubled[] = {20, 50, 180, 255, 255};
+    for (int x = 0; x < 5; ++x) EXPECT_EQ(picture.pixel(x, 0), qRgba(doubled[x], 0, 0, x == 1 ? 0 : 60));
+
+    BlendPlacement placement;
+    placement.offset = {-1, 0};  // pixel x takes what was at x - 1
+    BlendImages(Blend::Normal, shifted, shifted, placement, random);
+    const int moved[] = {10, 50, 90, 90, 130};
+    for (int x = 0; x < 5; ++x) EXPECT_EQ(qRed(shifted.pixel(x, 0)), moved[x]) << x;
+}
+
+TEST(BlendImages, DissolveTakesNeighbours) {
+    constexpr int kSide = 40;
+    QImage upper = NewPicture(kSide, kSide), lower = NewPicture(kSide, kSide, qRgba(0, 0, 0, 90));
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) upper.setPixel(x, y, qRgba(x, y, 0, 255));
+    lower.setPixel(20, 20, 0);
+    QImage first = lower, second = lower, later = lower;
+    Random one(5), same(5);
+    BlendImages(Blend::Dissolve, upper, first, {}, one);
+    BlendImages(Blend::Dissolve, upper, second, {}, same);
+    BlendImages(Blend::Dissolve, upper, later, {}, same);
+    EXPECT_EQ(first, second);
+    EXPECT_NE(first, later);
+    int moved = 0;
+    for (int y = 0; y < kSide; ++y) {
+        for (int x = 0; x < kSide; ++x) {
+            const QRgb c = first.pixel(x, y);
+            ASSERT_LE(std::abs(qRed(c) - x), c ? 1 : 20);
+            ASSERT_LE(std::abs(qGreen(c) - y), c ? 1 : 20);
+            ASSERT_EQ(qAlpha(c), x == 20 && y == 20 ? 0 : 90);
+            moved += qRed(c) != x || qGreen(c) != y;
+        }
+    }
+    EXPECT_GT(moved, kSide * kSide / 2);
+}
+
+TEST(BlendImages, MixedModes) {
+    Random random;
+    // The black point follows from the upper colours: 131 for two pixels of this grey, 127 for a single one.
+    const struct { int pixels, result; } burns[] = {{2, 0}, {1, 0}};
+    for (const auto& c : burns) {
+        QImage upper = NewPicture(c.pixels, 1, Gray(100)), lower = NewPicture(c.pixels + 2, 1, Gray(200));
+        BlendImages(Blend::MixBurn, upper, lower, {}, random);
+        EXPECT_EQ(lower.pixel(0, 0), Gray(c.result));
+        const int black = c.pixels == 2 ? 131 : 127;
+        EXPECT_EQ(lower.pixel(c.pixels, 0), Gray((200 - black) * 255 / (255 - black)));
+    }
+    QImage upper = NewPicture(1, 1, qRgba(9, 9, 9, 0)), lower = NewPicture(3, 1, Gray(200));
+    BlendImages(Blend::MixBurn, upper, lower, {}, random);
+    EXPECT_EQ(lower.pixel(2, 0), Gray(200));
+
+    upper = NewPicture(1, 1, qRgb(255, 0, 0));
+    lower = NewPicture(1, 1, qRgba(90, 90, 90, 8));
+    BlendImages(Blend::MixLighten, upper, lower, {}, random);
+    EXPECT_EQ(lower.pixel(0, 0), qRgba(90, 90, 90, 8));
+    lower = NewPicture(1, 1, qRgb(0, 0, 200));
+    BlendImages(Blend::MixLighten, upper, lower, {}, random);
+    EXPECT_EQ(lower.pixel(0, 0), qRgb(200, 0, 156));
+}
+
+TEST(BlendLayerByModeNumber, FollowsTheLabelAndTheOpacity) {
+    const struct {
+        int row;
+        double opacity;
+        int result;
+    } cases[] = {
+        {0, 100, 100}, {2, 100, 100},  {3, 100, 100},  {4, 100, 78},   {8, 100, 100},
+        {9, 100, 200}, {11, 100, 255}, {24, 100, 100}, {25, 100, 100}, {27, 100, 127},
+        {9, 50, 151},  {9, 0, 100},    {31, 100, 100}, {-1, 100, 100},
+    };
+    Random random;
+    for (const auto& c : cases) {
+        QImage upper = NewPicture(2, 2, Gray(200)), lower = NewPicture(2, 2, qRgba(100, 100, 100, 50));
+        BlendLayerByModeNumber(c.row, upper, lower, c.opacity, random);
+        EXPECT_EQ(lower.pixel(1, 1), qRgba(c.result, c.result, c.result, 50)) << "row " << c.row;
+    }
+}
+
+}  // namespace

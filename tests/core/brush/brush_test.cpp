@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "core/base/random.h"
+#include "core/brush/brush_stroke.h"
+#include "core/brush/brush_tip.h"
+#include "core/brush/multi_tip.h"
+#include "core/image/picture.h"
+
+namespace {
+
+QImage Tip(int size) {
+    BrushSettings settings;
+    settings.size = size;
+    TipSources sources;
+    Random random;
+    return BuildBrushTip(settings, sources, random);
+}
+
+struct Canvas {
+    explicit Canvas(QRgb color, int width = 200, int height = 200) : picture(NewPicture(width, height, color)) {}
+    QRect Dab(QPoint at, QRgb color, int opacity, int size = 50) {
+        return RenderBrushStroke({picture, selection, picture}, Tip(size), settings, at, color, opacity);
+    }
+    QImage picture;
+    CObjSelect selection;
+    BrushSettings settings;
+};
+
+TEST(BrushTip, EverySizeHasOne) {
+    for (int size = 1; size <= 100; ++size) {
+        const QImage tip = Tip(size);
+        ASSERT_FALSE(tip.isNull()) << size;
+        EXPECT_EQ(tip.pixel(tip.width() / 2, tip.height() / 2), 0xffffffff) << size;
+    }
+    EXPECT_EQ(Tip(1).size(), QSize(1, 1));
+    EXPECT_EQ(Tip(50).size(), QSize(49, 49));
+    EXPECT_EQ(qRed(Tip(50).pixel(0, 0)), 0);
+}
+
+TEST(BrushTip, OutlineHasTheKnownNumberOfPoints) {
+    const std::pair<int, size_t> cases[] = {{1, 17}, {2, 34}, {5, 83}, {6, 26}, {24, 80}, {25, 83}, {26, 44}, {49, 82}};
+    for (const auto& [radius, count] : cases) EXPECT_EQ(EllipseOutline({50, 50}, radius, radius, 0).size(), count) << radius;
+}
+
+TEST(BrushStroke, MixesByCoverage) {
+    Canvas canvas(0xffffffff);
+    canvas.Dab({100, 100}, qRgb(0, 0, 0), 127);
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(128, 128, 128));
+    EXPECT_EQ(canvas.picture.pixel(130, 100), qRgb(255, 255, 255));
+    canvas.Dab({100, 100}, qRgb(0, 0, 0), 9);  // below the coverage that paints
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(128, 128, 128));
+}
+
+TEST(BrushStroke, IsCutOffAtAllFourSides) {
+    for (const QPoint at : {QPoint(0, 50), QPoint(99, 50), QPoint(50, 0), QPoint(50, 99)}) {
+        Canvas canvas(0xffffffff, 100, 100);
+        const QRect changed = canvas.Dab(at, qRgb(0, 0, 0), 255, 21);
+        EXPECT_TRUE(canvas.picture.rect().contains(changed));
+        // A corner of the overhang, pushed onto the edge, would paint beside the disc.
+        const QPoint beside = at + (at.y() == 50 ? QPoint(0, 10) : QPoint(10, 0));
+        EXPECT_EQ(canvas.picture.pixel(beside), 0xffffffff) << at.x() << "," << at.y();
+        EXPECT_EQ(canvas.picture.pixel(at), 0xff000000);
+    }
+}
+
+TEST(BrushStroke, ShowsOnAnEmptyPlaceInItsOwnColor) {
+    Canvas canvas(0x00ffffff);
+    canvas.Dab({100, 100}, qRgb(200, 10, 20), 127);
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgba(200, 10, 20, 127));
+}
+
+TEST(BrushStroke, StaysInTheSelection) {
+    Canvas canvas(0xff000000);
+    canvas.selection.SelectRect(QRect(90, 90, 20, 20), Combine::New, canvas.picture.rect());
+    canvas.selection.SetPixel(0, 0, 128);
+    canvas.selection.SetPixel(1, 0, 192);
+    canvas.Dab({100, 100}, qRgb(255, 255, 255), 255);
+    EXPECT_EQ(canvas.picture.pixel(100, 100), 0xffffffff);
+    EXPECT_EQ(canvas.picture.pixel(89, 100), 0xff000000);
+    EXPECT_EQ(canvas.picture.pixel(90, 90), 0xff000000);
+    EXPECT_EQ(canvas.picture.pixel(91, 90), qRgb(128, 128, 128));
+}
+
+TEST(BrushStroke, WaysOfWriting) {
+    Canvas canvas(qRgb(100, 100, 100));
+    canvas.settings.channelOnly = false;
+    canvas.settings.colorOnly = true;
+    canvas.settings.colorSource = BrushSettings::PickedAtPress;
+    canvas.settings.colorRange = 10;
+    canvas.Dab({100, 100}, qRgb(111, 100, 100), 255);  // too far from what is there
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(100, 100, 100));
+    canvas.settings = BrushSettings();
+    canvas.settings.channel = 1;
+    canvas.Dab({100, 100}, qRgb(255, 0, 0), 255);  // red does not lead in a grey
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(100, 100, 100));
+    canvas.settings.channel = 0;
+    canvas.settings.catalysis = 100;
+    canvas.Dab({100, 100}, qRgb(200, 100, 128), 255);
+    EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(255, 72, 128));
+}
+
+TEST(BrushPath, DabsFollowTheSpacing) {
+    std::vector<QPoint> dabs;
+    const auto collect = [&](QPoint p) { dabs.push_back(p); };
+    EXPECT_FALSE(ForEachDab({0, 0}, {6, 3}, 10, collect));
+    EXPECT_TRUE(ForEachDab({0, 0}, {19, 0}, 10, collect));
+    EXPECT_EQ(dabs, std::vector<QPoint>({{19, 0}}));
+    dabs.clear();
+    ForEachDab({10, 10}, {13, 6}, 1, collect);
+    EXPECT_EQ(dabs, std::vector<QPoint>({{10, 10}, {10, 9}, {11, 9}, {11, 8}, {12, 8}, {12, 7}, {13, 6}}));
+}
+
+TEST(MultiTip, RowAndChangesAlongTheStroke) {
+    BrushSettings settings;
+    std::vector<int> xs;
+    for (const QPoint& p : TipRow({100, 50}, settings, 20)) xs.push_back(p.x() - 100);
+    EXPECT_EQ(xs, std::vector<int>({-49, -30, -11, 8, 27}));
+    settings.changeSize = settings.changeAngle = true;
+    std::vector<int> sizes, angles;
+    for (int i = 0; i < 10; ++i) sizes.push_back(AlongStroke(settings, i, 10).size);
+    for (int i = 0; i < 4; ++i) angles.push_back(AlongStroke(settings, i, 4).angle);
+    EXPECT_EQ(sizes, std::vector<int>({50, 45, 40, 35, 30, 25, 20, 15, 10, 5}));
+    EXPECT_EQ(angles, std::vector<int>({1, 90, 180, 270}));
+}
+
+}  // namespace

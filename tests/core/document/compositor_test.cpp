@@ -1,0 +1,55 @@
+#include "core/document/compositor.h"
+
+#include <gtest/gtest.h>
+
+#include "core/document/document.h"
+#include "core/image/picture.h"
+
+namespace {
+
+QRgb Gray(int v, int a = 255) { return qRgba(v, v, v, a); }
+
+TEST(Compositor, LaysLayersByAlphaAndOpacity) {
+    struct Case {
+        QRgb upper;
+        int opacity;
+        QRgb lower;
+        QRgb expected;
+    };
+    const Case cases[] = {
+        {Gray(200), 128, Gray(100), Gray(150)},
+        {Gray(255, 128), 255, Gray(0), Gray(128)},
+        {Gray(255, 0), 255, Gray(100), Gray(100)},
+        {Gray(90, 128), 255, Gray(200, 0), Gray(90, 128)},  // nothing shines through from an empty place
+    };
+    for (const Case& c : cases) {
+        CVEMODoc document(NewPicture(1, 1, c.lower), {});
+        document.AddLayer(std::make_unique<CLayerImage>(NewPicture(1, 1, c.upper)), {});
+        document.CurrentLayer().opacity = c.opacity;
+        EXPECT_EQ(Compose(document, QRectF(0, 0, 1, 1), QSize(1, 1)).pixel(0, 0), c.expected);
+    }
+}
+
+TEST(Compositor, PlacesHidesAndScales) {
+    CVEMODoc document(NewPicture(10, 10, Gray(0)), {});
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, Gray(255))), {});
+    document.CurrentLayer().offset = QPoint(8, 2);
+    EXPECT_EQ(document.Extent(), QRect(0, 0, 12, 10));
+    const QImage whole = Flatten(document);
+    ASSERT_EQ(whole.size(), QSize(12, 10));
+    EXPECT_EQ(whole.pixel(7, 2), Gray(0));
+    EXPECT_EQ(whole.pixel(8, 2), Gray(255));
+    EXPECT_EQ(whole.pixel(11, 5), Gray(255));
+    EXPECT_EQ(whole.pixel(11, 6), 0u);
+
+    // Half the size: a pixel is the mean of the four behind it. Twice: each becomes four.
+    document.CurrentLayer().offset = QPoint(3, 2);
+    EXPECT_EQ(Compose(document, QRectF(0, 0, 10, 10), QSize(5, 5)).pixel(1, 1), Gray(127));
+    EXPECT_EQ(Compose(document, QRectF(3, 2, 2, 2), QSize(4, 4), Gray(9)).pixel(0, 0), Gray(255));
+
+    document.CurrentLayer().visible = false;
+    EXPECT_EQ(Flatten(document).size(), QSize(10, 10));
+    EXPECT_EQ(Flatten(document).pixel(4, 4), Gray(0));
+}
+
+}  // namespace

@@ -1,0 +1,165 @@
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "core/base/folders.h"
+#include "core/document/document.h"
+#include "core/document/preview_session.h"
+#include "core/image/picture.h"
+
+namespace {
+
+void Paint(CVEMODoc& document, QRgb color, const QRect& rect = QRect(0, 0, 20, 10)) {
+    const Rows rows = WriteRows(document.CurrentLayer().picture);
+    for (int y = rect.top(); y <= rect.bottom(); ++y)
+        for (int x = rect.left(); x <= rect.right(); ++x) rows[y][x] = color;
+    document.AddHistoryStep(QStringLiteral("画笔类"));
+}
+
+constexpr QRgb kRed = 0xffff0000, kGreen = 0xff00ff00, kBlue = 0xff0000ff, kWhite = 0xffffffff;
+
+TEST(History, StepsGoBackAndForthAndANewOneDropsTheLater) {
+    CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a.png"));
+    Paint(document, kRed);
+    Paint(document, kGreen);
+    ASSERT_TRUE(document.GoToHistoryStep(0, 0));
+    EXPECT_EQ(document.CurrentLayer().picture.pixel(3, 3), kWhite);
+    ASSERT_TRUE(document.GoToHistoryStep(0, 2));
+    EXPECT_EQ(document.CurrentLayer().picture.pixel(3, 3), kGreen);
+    ASSERT_TRUE(document.GoToHistoryStep(0, 1));
+    Paint(document, kBlue);
+    const CLayerImage& layer = document.CurrentLayer();
+    ASSERT_EQ(layer.steps.size(), 3u);
+    EXPECT_EQ(layer.position, 2);
+    EXPECT_EQ(layer.steps[2].name, QStringLiteral("画笔类_图层0"));
+    EXPECT_FALSE(document.GoToHistoryStep(0, 3));
+    EXPECT_EQ(layer.picture.pixel(3, 3), kBlue);
+}
+
+TEST(History, TwoDocumentsOfOneNameKeepTheirOwnPictures) {
+    auto first = std::make_unique<CVEMODoc>(NewPicture(20, 10, kWhite), QStringLiteral("a.png"));
+    CVEMODoc second(NewPicture(20, 10, kBlue), QStringLiteral("a.png"));
+    Paint(*first, kRed);
+    Paint(second, kGreen);
+    PictureStore::OfThisProcess().Flush();
+    first.reset();
+    ASSERT_TRUE(second.GoToHistoryStep(0, 0));
+    EXPECT_EQ(second.CurrentLayer().picture.pixel(0, 0), kBlue);
+}
+
+TEST(History, UndoBringsTheColorModeBack) {
+    CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
+    document.SetMode(ColorMode::Cmyk);
+    document.AddHistoryStep(QStringLiteral("*CMYK色"), StepKind::ColorMode);
+    ASSERT_TRUE(document.GoToHistoryStep(0, 0));
+    EXPECT_EQ(document.Mode(), ColorMode::Rgb);
+    ASSERT_TRUE(document.GoToHistoryStep(0, 1));
+    EXPECT_EQ(document.Mode(), ColorMode::Cmyk);
+}
+
+TEST(History, LayerNumbersAreNeverUsedAgain) {
+    CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("1")), QStringLiteral("+"));
+    const int id = document.CurrentLayer().id;
+    ASSERT_TRUE(document.DeleteLayer(1));
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("2")), QStringLiteral("+"));
+    EXPECT_GT(document.CurrentLayer().id, id);
+    EXPECT_FALSE(document.DeleteLayer(0));
+}
+
+// Pictures that left the memory come back from their files, also where a file holds a part alone.
+TEST(PictureStore, ReadsBackWhatWasWritten) {
+    QTemporaryDir folder;
+    PictureStore store(folder.path());
+    QImage picture = NewPicture(300, 200, 0x00123456);  // the colours of transparent pixels count, too
+    std::vector<QImage> expected;
+    std::vector<PictureStore::Handle> handles;
+    for (int i = 0; i < 40; ++i) {
+        WriteRows(picture)[i][2 * i] = qRgba(i, 255 - i, 7, 200);
+        expected.push_back(picture);
+        handles.push_back(store.Keep(picture, handles.empty() ? PictureStore::Handle() : handles.back()));
+    }
+    store.Flush();
+    store.SetBudget(0);
+    EXPECT_LE(store.BytesInMemory(), picture.sizeInBytes());
+    for (int i : {0, 39, 20, 5}) EXPECT_EQ(store.Fetch(handles[i]), expected[i]) << i;
+    handles.clear();
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 0);
+}
+
+TEST(PictureStore, WhatCannotBeWrittenStaysInMemory) {
+    QTemporaryDir folder;
+    PictureStore store(folder.filePath(QStringLiteral("gone")));
+    QDir(folder.filePath(QStringLiteral("gone"))).removeRecursively();
+    int told = 0;
+    QObject::connect(&store, &PictureStore::WriteFailed, &store, [&] { ++told; }, Qt::DirectConnection);
+    const auto first = store.Keep(NewPicture(30, 30, kRed));
+    const auto second = store.Keep(NewPicture(30, 30, kBlue), first);
+    store.Flush();
+    store.SetBudget(0);
+    EXPECT_EQ(store.Fetch(first).pixel(1, 1), kRed);
+    EXPECT_EQ(store.Fetch(second).pixel(1, 1), kBlue);
+    EXPECT_EQ(told, 1);
+}
+
+TEST(TemporaryRoot, KeepsTheFoldersOfRunningProgramsAndRemovesTheRest) {
+    QTemporaryDir parent;
+    const QString base = parent.filePath(QStringLiteral("VEMO临时保存文件夹"));
+    QDir().mkpath(base + QStringLiteral("/left-behind/x"));
+    auto first = std::make_unique<TemporaryRoot>(parent.path());
+    EXPECT_FALSE(QDir(base + QStringLiteral("/left-behind")).exists());
+    auto second = std::make_unique<TemporaryRoot>(parent.path());
+    EXPECT_TRUE(QDir(first->Path()).exists());
+    const QString path = second->Path();
+    second.reset();
+    EXPECT_FALSE(QDir(path).exists());
+    EXPECT_TRUE(QDir(first->Path()).exists());
+}
+
+TEST(PreviewSession, CancelGivesEveryByteBackAndCommitAddsOneStep) {
+    CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+    CLayerImage& layer = document.CurrentLayer();
+    layer.selection.SelectRect(QRect(0, 0, 10, 10), Combine::New, layer.Bounds());
+    const QImage before = layer.picture;
+    const auto darken = [](QImage& picture) {
+        const Rows rows = WriteRows(picture);
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x) rows[y][x] = qRgb(qRed(rows[y][x]) / 2, 0, 0);
+    };
+    PreviewSession session(document);
+    ASSERT_TRUE(session.Run(darken));
+    ASSERT_TRUE(session.Run(darken));  // begins anew, so that previews do not add up
+    EXPECT_EQ(layer.picture.pixel(5, 5), qRgb(127, 0, 0));
+    EXPECT_EQ(layer.picture.pixel(15, 5), kWhite);
+    session.Cancel();
+    EXPECT_EQ(layer.picture, before);
+    EXPECT_EQ(layer.steps.size(), 1u);
+    ASSERT_TRUE(session.Commit(QStringLiteral("暗"), darken));
+    EXPECT_EQ(layer.steps.size(), 2u);
+    EXPECT_EQ(layer.picture.pixel(5, 5), qRgb(127, 0, 0));
+}
+
+TEST(PreviewSession, OthersGetTheLayerWithoutThePreview) {
+    auto document = std::make_unique<CVEMODoc>(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+    document->AddLayer(std::make_unique<CLayerImage>(NewPicture(5, 5, kBlue)), QStringLiteral("+"));
+    PreviewSession session(*document);
+    int interrupted = 0, ended = 0;
+    QObject::connect(&session, &PreviewSession::Interrupted, [&] { ++interrupted; });
+    QObject::connect(&session, &PreviewSession::Ended, [&] { ++ended; });
+    const auto redden = [](QImage& picture) { picture.fill(kRed); };
+    ASSERT_TRUE(session.Run(redden));
+    document->SetCurrentLayer(0);
+    EXPECT_EQ(document->Layer(1).picture.pixel(1, 1), kBlue);
+    EXPECT_EQ(interrupted, 1);
+    ASSERT_TRUE(session.Run(redden));  // still belongs to its layer
+    EXPECT_EQ(document->Layer(1).picture.pixel(1, 1), kRed);
+    ASSERT_TRUE(document->DeleteLayer(1));
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(session.Run(redden));
+    EXPECT_FALSE(session.Commit(QStringLiteral("x"), redden));
+    document.reset();
+}
+
+}  // namespace
