@@ -1,7 +1,7 @@
-// Colour conversions of a whole picture of 24 million pixels, beside a plain copy of it.
+// Colour conversions of a whole picture of 24 million pixels, beside a plain copy of it. The ink tables and
+// the print profile are those of the build: VEMO_DATA=<build>/share.
 
 #include <benchmark/benchmark.h>
-
 
 #include "core/base/random.h"
 #include "core/image/channels.h"
@@ -37,6 +37,7 @@ void Copy(benchmark::State& state) {
 }
 
 void PunColor(benchmark::State& state) {
+    if (!PunColorTables::OfThisProgram().GetStatus()) state.SkipWithError("no ink tables in VEMO_DATA");
     for (auto _ : state) {
         QImage picture = Photo();
         ApplyPunColorToImage(picture);
@@ -57,6 +58,7 @@ void Merge(benchmark::State& state, ColorMode mode, int row) {
 
 void Separate(benchmark::State& state) {
     const IccProfile print = IccProfile::FromFile(DefaultColorSettings().m_strCmykProfile);
+    if (!print.IsValid()) state.SkipWithError("no print profile in VEMO_DATA");
     for (auto _ : state) benchmark::DoNotOptimize(ConvertToCmykImage(Photo(), IccProfile::Srgb(), print, 0));
 }
 

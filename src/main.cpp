@@ -2,14 +2,9 @@
 #include <QLibraryInfo>
 #include <QTranslator>
 
-#include "ui/adjust/pixel_commands.h"
-#include "ui/image/file_commands.h"
-#include "ui/panels/panels.h"
-#include "ui/select/select_commands.h"
+#include "ui/program.h"
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/shell_commands.h"
-#include "ui/tools/tools.h"
 #include "ui/widgets/style.h"
 
 int main(int argc, char** argv) {
@@ -23,12 +18,7 @@ int main(int argc, char** argv) {
     ApplyHouseStyle(app);
 
     CMainFrame frame;
-    AddShellCommands(frame);
-    AddFileCommands(frame);
-    AddPixelCommands(frame);
-    AddSelectCommands(frame);
-    AddTools(frame);
-    AddPanels(frame);
+    AddAllRooms(frame);
     frame.showMaximized();
     return app.exec();
 }

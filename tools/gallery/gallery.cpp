@@ -2,8 +2,8 @@
 //     vemo_gallery              opens the window
 //     vemo_gallery shots FOLDER writes pictures of it there (QT_SCALE_FACTOR=2 for the other scale)
 
-#include <QAbstractListModel>
 #include <QAbstractItemView>
+#include <QAbstractListModel>
 #include <QApplication>
 #include <QCheckBox>
 #include <QDialogButtonBox>
@@ -15,12 +15,15 @@
 #include <QLibraryInfo>
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QMenuBar>
 #include <QPainter>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSpinBox>
+#include <QStatusBar>
 #include <QTabWidget>
+#include <QTableWidget>
 #include <QTextEdit>
 #include <QThread>
 #include <QToolButton>
@@ -201,7 +204,8 @@ QWidget* Buttons() {
     dull->addItem(u"不可用"_s);
     dull->setEnabled(false);
     column = 0;
-    for (QComboBox* field : std::initializer_list<QComboBox*>{flat, list, editable, dull}) grid->addWidget(field, 4, column++);
+    for (QComboBox* field : std::initializer_list<QComboBox*>{flat, list, editable, dull})
+        grid->addWidget(field, 4, column++);
 
     column = 0;
     for (const auto& [text, pattern, checked, enabled] :
@@ -221,18 +225,42 @@ QWidget* Buttons() {
     return page;
 }
 
+// A gradient with three stops, one of them chosen; stops on one side or on both.
+CGradientCtrl* SampleGradient(bool bothSides) {
+    auto* control = new CGradientCtrl;
+    CGradient& gradient = control->GetGradient();
+    gradient.SetStartPeg(qRgb(40, 20, 90), 0);
+    gradient.SetEndPeg(qRgb(255, 240, 200), 0);
+    for (const auto& [color, position] :
+         {std::pair{qRgb(180, 40, 90), 0.35f}, std::pair{qRgb(240, 120, 40), 0.6f},
+          std::pair{qRgb(250, 190, 80), 0.63f}})
+        gradient.AddPeg(color, position, 0);
+    control->SetSelIndex(1);
+    control->SetPegSide(GradientBar::LeftOrBottom, bothSides);
+    return control;
+}
+
 QWidget* Curves() {
     auto* grid = new QGridLayout;
     auto* page = Group(u"曲线、渐变和角度"_s, grid);
     auto* curve = new CurveBox;
-    curve->ShowRamps(true);
-    grid->addWidget(curve, 0, 0, 3, 1);
-    grid->addWidget(new CRadialCtrl, 0, 1);
+    curve->SetCurve(ControlCurve({{0, 0}, {45, 70}, {200, 180}, {255, 255}}), 2);
+    grid->addWidget(curve, 0, 0, 4, 1);
+    auto* dial = new CRadialCtrl;
+    dial->ShowValueBox(true);
+    dial->SetAngle(45);
+    grid->addWidget(dial, 0, 1);
+    grid->addWidget(new CRadialCtrl, 1, 1);
     auto* dull = new CRadialCtrl;
+    dull->ShowValueBox(true);
     dull->setEnabled(false);
-    grid->addWidget(dull, 1, 1);
-    grid->addWidget(new CGradientCtrl, 3, 0, 1, 2);
-    grid->setRowStretch(2, 1);
+    grid->addWidget(dull, 2, 1);
+    grid->setRowStretch(3, 1);
+    grid->addWidget(SampleGradient(false), 4, 0, 1, 2);
+    grid->addWidget(SampleGradient(true), 5, 0, 1, 2);
+    auto* off = SampleGradient(false);
+    off->setEnabled(false);
+    grid->addWidget(off, 6, 0, 1, 2);
     return page;
 }
 
@@ -317,6 +345,67 @@ class Gallery : public QWidget {
     }
 };
 
+// What the toolkit brings along for the main window: menus, bars, docks, tabs, tables.
+class Surroundings : public QMainWindow {
+  public:
+    Surroundings() {
+        QMenu* menu = menuBar()->addMenu(u"文件"_s);
+        menu->addAction(u"打开"_s)->setShortcut(QKeySequence::Open);
+        menu->addSeparator();
+        menu->addAction(u"不可用"_s)->setEnabled(false);
+        QAction* grid = menu->addAction(u"网格"_s);
+        grid->setCheckable(true);
+        grid->setChecked(true);
+        menu->addMenu(u"最近打开文件"_s)->addAction(u"图片"_s);
+        menuBar()->addMenu(u"编辑"_s)->addAction(u"撤销"_s);
+
+        auto* options = addToolBar(u"选项"_s);
+        options->addAction(Marker(false), u"一"_s);
+        QAction* on = options->addAction(Marker(true), u"二"_s);
+        on->setCheckable(true);
+        on->setChecked(true);
+        options->addSeparator();
+        options->addWidget(new QLabel(u"模式 "_s));
+        options->addWidget(new ModeCombo(ModeList::Pixel));
+        options->addWidget(new QCheckBox(u"连续"_s));
+        auto* tools = new CToolBarEx(u"工具"_s);
+        addToolBar(Qt::LeftToolBarArea, tools);
+        for (int i = 0; i < 5; ++i) tools->addAction(Marker(i % 2), QString::number(i));
+
+        auto* documents = new QTabWidget;
+        documents->setDocumentMode(true);
+        documents->setTabsClosable(true);
+        auto* text = new QTextEdit(u"一行文字<br>另一行"_s);
+        documents->addTab(text, u"照片.jpg"_s);
+        documents->addTab(new QWidget, u"未标题-1"_s);
+        setCentralWidget(documents);
+
+        auto* stack = new CStackDialog;
+        auto* cells = new CellList;
+        auto* rows = new SampleRows;
+        rows->setParent(cells);
+        cells->setModel(rows);
+        stack->AddPage(0, u"历史"_s, cells);
+        for (const QString& title : {u"信息"_s, u"直方图"_s, u"导航"_s, u"通道"_s})
+            stack->AddPage(title[0].unicode(), title, new QWidget);
+        auto* first = new QDockWidget(u"信息类"_s);
+        first->setWidget(stack);
+        addDockWidget(Qt::RightDockWidgetArea, first);
+        auto* table = new QTableWidget(4, 2);
+        table->setHorizontalHeaderLabels({u"名称"_s, u"大小"_s});
+        table->setItem(0, 0, new QTableWidgetItem(u"单元格"_s));
+        table->setCurrentCell(1, 0);
+        auto* tabs = new QTabWidget;
+        tabs->addTab(table, u"表格"_s);
+        tabs->addTab(new QWidget, u"其他"_s);
+        auto* second = new QDockWidget(u"面板"_s);
+        second->setWidget(tabs);
+        addDockWidget(Qt::RightDockWidgetArea, second);
+        statusBar()->showMessage(u"就绪"_s);
+        resize(1100, 700);
+    }
+};
+
 void Shoot(QWidget& window, const QString& file) {
     window.show();
     for (int i = 0; i < 20; ++i) {
@@ -331,6 +420,11 @@ void WriteShots(const QString& folder, const QString& pictures) {
     QDir().mkpath(folder);
     Gallery gallery(pictures);
     Shoot(gallery, folder + u"/gallery.png"_s);
+    Surroundings surroundings;
+    Shoot(surroundings, folder + u"/surroundings.png"_s);
+    QMenu* menu = surroundings.menuBar()->findChild<QMenu*>();
+    menu->popup(QPoint(10, 10));
+    Shoot(*menu, folder + u"/menu.png"_s);
     CColorBoardDlg board;
     board.SetColor(qRgb(0, 230, 60));
     Shoot(board, folder + u"/color_board.png"_s);

@@ -12,7 +12,7 @@ void CFileFindExt::FindFiles(const QString& folder, const QString& extension) {
     if (folder.isEmpty() || !root.exists()) return;
     const bool all = extension == u"*.*"_s;
     const QString ending = extension.right(3);
-    QCollator order;  // "tip 2" before "tip 10"
+    QCollator order(QLocale(QLocale::Chinese));  // the same everywhere, with "tip 2" before "tip 10"
     order.setNumericMode(true);
 
     QStringList level{QString()};

@@ -12,11 +12,11 @@ constexpr double kPegWidth = 9;
 }  // namespace
 
 double GradientBar::Length() const {
-    return std::max((IsVertical() ? size.height() : size.width()) - 2 * kEdge, 1);
+    return std::max((IsVertical() ? size.height() : size.width()) - 2 * kEdge, 2);
 }
 
 float GradientBar::PixelToPos(double pixel) const {
-    return static_cast<float>(std::clamp((pixel - kEdge) / Length(), 0.0, 1.0));
+    return static_cast<float>(std::clamp((pixel - kEdge) / (Length() - 1), 0.0, 1.0));
 }
 
 // From `from` to `to` along the bar, and from `near` to `far` counted inwards from the edge of a side.
@@ -44,7 +44,7 @@ int GradientBar::GetPegRow(const CGradient& gradient, int index) const {
 }
 
 QRectF GradientBar::GetPegRect(const CGradient& gradient, int index, Side side) const {
-    const double middle = PosToPixel(gradient.GetPeg(index).position);
+    const double middle = PosToPixel(gradient.GetPeg(index).position) + 0.5;
     const bool isSquare = index < 0;
     const double near = isSquare || GetPegRow(gradient, index) == 1 ? 2 : 2 + kRow;
     const double height = isSquare ? kPegWidth : kPegWidth + 1;

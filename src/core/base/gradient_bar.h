@@ -17,8 +17,8 @@ class GradientBar {
 
     bool IsVertical() const { return size.width() <= size.height(); }
 
-    // Places along the bar, in pixels from its beginning.
-    double PosToPixel(float position) const { return kEdge + position * Length(); }
+    // Pixels along the bar: the first and the last one of the strip stand for 0 and 1.
+    double PosToPixel(float position) const { return kEdge + position * (Length() - 1); }
     float PixelToPos(double pixel) const;
     double Along(QPointF point) const { return IsVertical() ? point.y() : point.x(); }
     double Across(QPointF point) const { return IsVertical() ? point.x() : point.y(); }

@@ -58,7 +58,7 @@ void BlendOverlap(QImage& upper, QImage& lower, const BlendPlacement& placement,
         const QRgb* d = under[y - placement.offset.y()] + overlap.left() - placement.offset.x();
         QRgb* o = out[y - shift.y()] + overlap.left() - shift.x();
         for (int x = 0; x < overlap.width(); ++x)
-            if (blendIf.Passes(s[x], d[x])) o[x] = (blend(s[x], d[x]) & 0x00ffffff) | (o[x] & 0xff000000);
+            if (blendIf.Passes(s[x], d[x])) o[x] = WithAlphaOf(blend(s[x], d[x]), o[x]);
     });
 }
 
@@ -103,7 +103,7 @@ void Dissolve(QImage& upper, QImage& lower, const BlendPlacement& placement, Ran
             const QRgb d = under[sy - placement.offset.y()][sx - placement.offset.x()];
             QRgb& o = out[y - shift.y()][x - shift.x()];
             if (qAlpha(o) == 0 || !blendIf.Passes(s, d)) continue;
-            o = (formula.MixLower(s, d, placement.t) & 0x00ffffff) | (o & 0xff000000);
+            o = WithAlphaOf(formula.MixLower(s, d, placement.t), o);
         }
     });
 }

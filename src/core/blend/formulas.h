@@ -3,6 +3,7 @@
 #include <QRgb>
 
 #include "core/blend/modes.h"
+#include "core/image/pixel_pass.h"
 
 // What runs behind the labels, shared by single colours and whole pictures. A mode computes m from the upper
 // colour s and the lower colour d, channel by channel or from the whole colours; m then moves towards d by t.
@@ -26,6 +27,7 @@ struct ModeFormula {
     }
     // The alpha of the result is the lower colour's.
     QRgb MixLower(QRgb m, QRgb d, int t) const {
+        if (t == 0) return WithAlphaOf(m, d);
         return qRgba(MixLower(qRed(m), qRed(d), t), MixLower(qGreen(m), qGreen(d), t),
                      MixLower(qBlue(m), qBlue(d), t), qAlpha(d));
     }

@@ -1,7 +1,5 @@
 #include "core/image/luminance.h"
 
-#include <cmath>
-
 #include "core/image/pixel_pass.h"
 
 namespace {

@@ -18,19 +18,21 @@ enum class Pixels { All, Visible };
 template <class Change>
 void ChangePixels(QImage& picture, Change&& change, Pixels which = Pixels::All) {
     const Rows rows = WriteRows(picture);
-    ForEachRow(rows.Height(), [&, width = rows.Width()](int y) {
+    ForEachRow(rows.Height(), [&](int y) {
+        // Locals: the compiler sees that no written pixel alters them, and takes several pixels at a time.
+        const auto each = change;
+        const int width = rows.Width();
         QRgb* row = rows[y];
         if (which == Pixels::All) {
-            for (int x = 0; x < width; ++x) row[x] = change(row[x]);
+            for (int x = 0; x < width; ++x) row[x] = each(row[x]);
         } else {
-            for (int x = 0; x < width; ++x)
-                if (qAlpha(row[x]) != 0) row[x] = change(row[x]);
+            for (int x = 0; x < width; ++x) row[x] = qAlpha(row[x]) != 0 ? each(row[x]) : row[x];
         }
     });
 }
 
-// The same for changes that cost much more than a look-up, as those by hue do. Photos repeat their colours
-// close together, so each band remembers the latest results.
+// The same for changes that cost much more than a look-up, as those by hue do, and that give equal pixels
+// equal results. Photos repeat their colours close together, so each band remembers what it has worked out.
 template <class Change>
 void ChangeColors(QImage& picture, Change&& change, Pixels which = Pixels::All) {
     struct Known {

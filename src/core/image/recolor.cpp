@@ -22,17 +22,14 @@ void Posterize(QImage& picture, int levels) {
 }
 
 void Colorize(QImage& picture, QRgb color) {
-    const auto tint = [](int channel) {
-        return TableOf([=](int gray) {
-            const int c = gray + (channel - gray) * gray / 255;
-            return c + (gray - c) * gray / 255;
-        });
+    const auto tint = [](int channel, int gray) {
+        const int c = gray + (channel - gray) * gray / 255;
+        return c + (gray - c) * gray / 255;
     };
-    const ByteTable red = tint(qRed(color)), green = tint(qGreen(color)), blue = tint(qBlue(color));
-    ChangePixels(picture, [&](QRgb c) {
-        const int gray = GrayOf(c);
-        return qRgba(red[gray], green[gray], blue[gray], qAlpha(c));
-    });
+    std::array<QRgb, 256> tones;
+    for (int gray = 0; gray < 256; ++gray)
+        tones[gray] = qRgb(tint(qRed(color), gray), tint(qGreen(color), gray), tint(qBlue(color), gray));
+    ChangePixels(picture, [&](QRgb c) { return WithAlphaOf(tones[GrayOf(c)], c); });
 }
 
 void TintImage(QImage& picture, QRgb color, int amount) {

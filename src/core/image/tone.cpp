@@ -6,7 +6,7 @@
 
 namespace {
 
-// Per cent as a factor over 128: 100 is exactly 128, and every product of it exact.
+// Per cent as a factor over 128; 100 gives 128, which changes nothing.
 int Factor(int percent) {
     return percent * 128 / 100;
 }

@@ -16,14 +16,14 @@ bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int t
         if (!blank.CreateBlank(whole)) return false;
         marks = blank;
     }
+    const uchar value = how == Sample::Remove ? 0 : 255;
     const ConstRows from = ReadRows(picture);
     marks.Detach();
     ForEachRow(whole.height(), [&](int y) {
         const QRgb* colors = from[y];
         uchar* to = marks.GetRow(y);
-        const uchar value = how == Sample::Remove ? 0 : 255;
-        for (int x = 0; x < whole.width(); ++x)
-            to[x] = IsColorSimilar(colors[x], color, tolerance) ? value : to[x];
+        for (int x = 0, width = from.Width(), most = tolerance; x < width; ++x)
+            to[x] = IsColorSimilar(colors[x], color, most) ? value : to[x];
     });
     return true;
 }

@@ -72,8 +72,8 @@ struct Quarter {
 
 // Draws the rows `first` … `end - 1` of a triangle. Triangles that share an edge neither overlap nor leave a
 // gap: a pixel belongs to the one that holds its centre.
-void DrawTriangle(const CMaskBitmap& mask, const QRect& source, const Corner (&c)[3], CMaskBitmap& result,
-                  int first, int end) {
+void DrawTriangle(const RowsOf<const uchar>& levels, const QRect& source, const Corner (&c)[3],
+                  CMaskBitmap& result, int first, int end) {
     const double lowest = std::min({c[0].y, c[1].y, c[2].y}), highest = std::max({c[0].y, c[1].y, c[2].y});
     if (highest < first || lowest > end) return;
     const double x1 = c[1].x - c[0].x, y1 = c[1].y - c[0].y, x2 = c[2].x - c[0].x, y2 = c[2].y - c[0].y;
@@ -104,8 +104,8 @@ void DrawTriangle(const CMaskBitmap& mask, const QRect& source, const Corner (&c
             const double dx = x + 0.5 - c[0].x, dy = middle - c[0].y;
             const int column = static_cast<int>(c[0].s + s.x() * dx + s.y() * dy);
             const int line = static_cast<int>(c[0].t + t.x() * dx + t.y() * dy);
-            const uchar value = mask.GetRow(std::clamp(
-                line, source.top(), source.bottom()))[std::clamp(column, source.left(), source.right())];
+            const uchar* from = levels[std::clamp(line, source.top(), source.bottom())];
+            const uchar value = from[std::clamp(column, source.left(), source.right())];
             if (value != 0) row[x] = value;
         }
     }
@@ -127,13 +127,14 @@ void DrawQuarter(const CMaskBitmap& mask, const Quarter& quarter, CMaskBitmap& r
             corners.push_back({p.x(), p.y(), quarter.source.left() + u * quarter.source.width(),
                                quarter.source.top() + v * quarter.source.height()});
         }
+    const RowsOf<const uchar> levels = mask.Levels();
     ForEachBand(result.GetHeight(), [&](int first, int end) {
         for (int j = 0; j < down; ++j)
             for (int i = 0; i < across; ++i) {
                 const Corner* above = &corners[j * (across + 1) + i];
                 const Corner* below = above + across + 1;
-                DrawTriangle(mask, quarter.source, {above[0], above[1], below[0]}, result, first, end);
-                DrawTriangle(mask, quarter.source, {above[1], below[1], below[0]}, result, first, end);
+                DrawTriangle(levels, quarter.source, {above[0], above[1], below[0]}, result, first, end);
+                DrawTriangle(levels, quarter.source, {above[1], below[1], below[0]}, result, first, end);
             }
     });
 }

@@ -40,7 +40,9 @@ class Flood {
         if (!m_compared[y]) {
             m_compared[y] = true;
             const QRgb* colors = m_picture[y];
-            for (int x = 0; x < m_mask.Width(); ++x) row[x] = IsColorSimilar(colors[x], m_color, m_tolerance);
+            const QRgb color = m_color;
+            const int width = m_mask.Width(), tolerance = m_tolerance;
+            for (int x = 0; x < width; ++x) row[x] = IsColorSimilar(colors[x], color, tolerance);
         }
         return row;
     }
@@ -51,7 +53,7 @@ class Flood {
         for (int x = run.first; x < run.end;) {
             const void* next = std::memchr(row + x, 1, run.end - x);
             if (!next) return;
-            int first = static_cast<int>(static_cast<uchar*>(const_cast<void*>(next)) - row);
+            int first = static_cast<int>(static_cast<const uchar*>(next) - row);
             int end = first + 1;
             while (first > 0 && row[first - 1] == 1) --first;
             while (end < m_mask.Width() && row[end] == 1) ++end;
@@ -87,7 +89,7 @@ CMaskBitmap BuildFloodMask(const QImage& picture, QPoint seed, int tolerance) {
     region.Detach();
     ForEachRow(box.height(), [&](int y) {
         uchar* row = region.GetRow(y);
-        for (int x = 0; x < box.width(); ++x) row[x] = row[x] == 255 ? 255 : 0;
+        for (int x = 0, width = box.width(); x < width; ++x) row[x] = row[x] == 255 ? 255 : 0;
     });
     return region;
 }

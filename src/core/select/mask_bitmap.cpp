@@ -2,8 +2,6 @@
 
 #include <cstring>
 
-#include "core/image/picture.h"
-
 bool CMaskBitmap::CreateBlank(int width, int height) {
     if (!IsPictureSize(width, height)) return false;
     QImage blank(width, height, QImage::Format_Grayscale8);
@@ -82,7 +80,7 @@ bool CMaskBitmap::Unite(const CMaskBitmap& other) {
     ForEachRow(other.GetHeight(), [&](int y) {
         const uchar* from = other.GetRow(y);
         uchar* to = GetRow(y + by.y()) + by.x();
-        for (int x = 0; x < other.GetWidth(); ++x) to[x] = from[x] == 255 ? 255 : to[x];
+        for (int x = 0, width = other.GetWidth(); x < width; ++x) to[x] = from[x] == 255 ? 255 : to[x];
     });
     return true;
 }

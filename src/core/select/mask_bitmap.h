@@ -4,6 +4,8 @@
 #include <QPoint>
 #include <QRect>
 
+#include "core/image/picture.h"
+
 // An 8-bit picture with a place on the canvas: 255 selected, 0 not, values between partly. Row 0 is the top
 // row. Copies share their memory until one of them is written. What can't be done (an empty size, one beyond
 // the limit for pictures, no memory) leaves the mask as it was.
@@ -37,6 +39,10 @@ class CMaskBitmap {
     int ValueAt(int x, int y) const { return GetPixel(x - m_origin.x(), y - m_origin.y()); }
 
     const uchar* GetRow(int y) const { return m_image.constScanLine(y); }
+    // All rows at once, for reading them out of order.
+    RowsOf<const uchar> Levels() const {
+        return {m_image.constBits(), m_image.bytesPerLine(), m_image.width(), m_image.height()};
+    }
     // Before rows are spread over the processors, call Detach once.
     uchar* GetRow(int y) {
         return m_image.isDetached() ? const_cast<uchar*>(m_image.constScanLine(y)) : m_image.scanLine(y);

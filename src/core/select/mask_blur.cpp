@@ -17,9 +17,8 @@ void CMaskBitmap::SmoothMajority(int size, int width, int height) {
     BoxBlur(size);
     CMaskBitmap result;
     if (!IsValid() || !result.CreateBlank(GetWidth(), GetHeight())) return;
-    const CMaskBitmap& mask = *this;
+    const RowsOf<const uchar> levels = Levels();
     const int columns = GetWidth();
-    const RowsOf<const uchar> levels(mask.GetRow(0), m_image.bytesPerLine(), columns, GetHeight());
     ForEachMajority(levels, QSize(width, height), [&](int y, const int* places) {
         uchar* to = result.GetRow(y);
         for (int x = 0; x < columns; ++x) to[x] = levels[places[x] / columns][places[x] % columns];

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/base/rows.h"
 #include "core/select/obj_select.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -12,7 +13,7 @@ Status CObjSelect::Feather(int radius) {
     const int least = std::min(radius, 4) * 10;
     if (least > GetWidth() || least > GetHeight()) return tooSmall();
     CObjSelect soft = *this;
-    soft.SetImage(m_backup.Image());
+    if (m_backup.IsValid()) soft.SetImage(m_backup.Image());
     soft.BoxBlurInward(radius);
     soft.Finish(true);
     // A wide window leaves nothing of a thin selection.
@@ -22,7 +23,7 @@ Status CObjSelect::Feather(int radius) {
 }
 
 void CObjSelect::Unfeather() {
-    if (!IsValid()) return;
+    if (!IsValid() || !m_backup.IsValid()) return;
     SetImage(m_backup.Image());
     Finish(true);
 }
@@ -41,11 +42,12 @@ void CObjSelect::MakeBorder(int width) {
     if (!ring.Stretch(GetWidth() + 2 * outward, GetHeight() + 2 * outward) ||
         !inner.Stretch(ring.GetWidth() - 2 * width, ring.GetHeight() - 2 * width))
         return;
-    for (int y = 0; y < inner.GetHeight(); ++y) {
+    ring.Detach();
+    ForEachRow(inner.GetHeight(), [&](int y) {
         uchar* to = ring.GetRow(y + width) + width;
         const uchar* from = std::as_const(inner).GetRow(y);
-        for (int x = 0; x < inner.GetWidth(); ++x) to[x] = std::max(0, to[x] - from[x]);
-    }
+        for (int x = 0, columns = inner.GetWidth(); x < columns; ++x) to[x] = std::max(0, to[x] - from[x]);
+    });
     ring.OffsetOrigin(QPoint(-outward, -outward));
     static_cast<CMaskBitmap&>(*this) = ring;
     Finish();

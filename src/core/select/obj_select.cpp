@@ -1,5 +1,6 @@
 #include "core/select/obj_select.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "core/base/rows.h"
@@ -26,7 +27,7 @@ void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRect
             const int y = common.top() + row;
             const uchar* from = shape.GetRow(y - there.top()) + common.left() - there.left();
             uchar* to = GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
-            for (int x = 0; x < common.width(); ++x) to[x] = change(to[x], from[x]);
+            for (int x = 0, width = common.width(); x < width; ++x) to[x] = change(to[x], from[x]);
         });
     };
     switch (mode) {
@@ -93,7 +94,7 @@ void CObjSelect::Invert(const QSize& layer) {
         const int y = common.top() + row;
         uchar* to = whole.GetRow(y) + common.left();
         const uchar* from = mask.GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
-        for (int x = 0; x < common.width(); ++x) to[x] = from[x] < 128 ? 255 : 0;
+        for (int x = 0, width = common.width(); x < width; ++x) to[x] = from[x] < 128 ? 255 : 0;
     });
     static_cast<CMaskBitmap&>(*this) = whole;
     Trim();
@@ -123,35 +124,36 @@ void CObjSelect::FindEdge() {
     if (!IsValid()) return;
     const int width = GetWidth(), height = GetHeight();
     const CMaskBitmap& mask = *this;
-    std::vector<std::vector<QPoint>> rows(height);
-    ForEachBand(height, [&](int first, int end) {
+    std::vector<std::vector<QPoint>> bands(height);  // each band's pixels, at its first row
+    ForEachBand(height, [&, width](int first, int end) {
         // Per column, whether the three pixels around this row are selected; nothing is beyond the sides.
-        std::vector<uchar> full(width + 2, 0), edge(width);
+        std::vector<uchar> columns(width + 2, 0), found(width);
+        uchar* const full = columns.data() + 1;
+        uchar* const edge = found.data();
         for (int y = first; y < end; ++y) {
             const uchar* here = mask.GetRow(y);
             if (y == 0 || y + 1 == height) {
-                for (int x = 0; x < width; ++x) edge[x] = here[x] > 126;
+                for (int x = 0, n = width; x < n; ++x) edge[x] = here[x] > 126;
             } else {
                 const uchar* above = mask.GetRow(y - 1);
                 const uchar* below = mask.GetRow(y + 1);
-                for (int x = 0; x < width; ++x)
-                    full[x + 1] = (above[x] > 126) & (here[x] > 126) & (below[x] > 126);
-                for (int x = 0; x < width; ++x)
-                    edge[x] = (here[x] > 126) & !(full[x] & full[x + 1] & full[x + 2]);
+                for (int x = 0, n = width; x < n; ++x)
+                    full[x] = std::min({above[x], here[x], below[x]}) > 126;
+                for (int x = 0, n = width; x < n; ++x)
+                    edge[x] = (here[x] > 126) & !(full[x - 1] & full[x] & full[x + 1]);
             }
-            const uchar* row = edge.data();
             for (int x = 0; x < width; ++x) {
-                const void* next = std::memchr(row + x, 1, width - x);
+                const void* next = std::memchr(edge + x, 1, width - x);
                 if (!next) break;
-                x = static_cast<int>(static_cast<const uchar*>(next) - row);
-                rows[y].emplace_back(x, y);
+                x = static_cast<int>(static_cast<const uchar*>(next) - edge);
+                bands[first].emplace_back(x, y);
             }
         }
     });
     size_t count = 0;
-    for (const auto& row : rows) count += row.size();
+    for (const auto& band : bands) count += band.size();
     m_edge.reserve(count);
-    for (const auto& row : rows) m_edge.insert(m_edge.end(), row.begin(), row.end());
+    for (const auto& band : bands) m_edge.insert(m_edge.end(), band.begin(), band.end());
 }
 
 std::vector<std::vector<QPoint>> CObjSelect::TraceOutlines() const {

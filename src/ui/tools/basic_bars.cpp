@@ -69,13 +69,13 @@ void AddBasicBars() {
                                Number(&O::m_nPencilOpacity, 30, 100, u"设置描边的不透明度"_s)});
     AddOptionBar(kToolColorReplace,
                  {BrushPicker(), Space(), Text(u"模式:"_s),
-                  Rows(&O::m_nColorReplaceMode, {u"颜色"_s, u"色相"_s, u"饱和度"_s, u"亮度"_s}, u"绘画模式"_s),
+                  List(&O::m_nColorReplaceMode, {u"颜色"_s, u"色相"_s, u"饱和度"_s, u"亮度"_s}, u"绘画模式"_s),
                   Text(u"采样:"_s),
-                  Rows(&O::m_nColorReplaceSampling, {u"前景色板"_s, u"背景色板"_s, u"取样一次"_s, u"连续"_s}, u"选择取样方式"_s),
+                  List(&O::m_nColorReplaceSampling, {u"前景色板"_s, u"背景色板"_s, u"取样一次"_s, u"连续"_s}, u"选择取样方式"_s),
                   Space(), Text(u"容差:"_s), Number(&O::m_nColorReplaceTolerance, 1, 100, u"选择相关颜色的容差"_s)});
 
     const auto marquee = [](int O::* mode, int O::* feather, int O::* smooth) {
-        return std::vector<OptionItem>{Text(u"选取方式:"_s), Rows(mode, SelectionModes(), u"选取模式"_s), Space(),
+        return std::vector<OptionItem>{Text(u"选取方式:"_s), List(mode, SelectionModes(), u"选取模式"_s), Space(),
                                        Text(u"羽化:"_s), Number(feather, 0, 100, u"羽化"_s),
                                        Check(smooth, u"消除锯齿"_s, u"消除锯齿"_s)};
     };
@@ -89,8 +89,8 @@ void AddBasicBars() {
     };
     OptionItem bounds = Check(&O::m_bMoveShowBounds, u"显示边界"_s, u"显示当前图层的边界"_s);
     bounds.run = [](CMainFrame& frame) { frame.ActiveView()->viewport()->update(); };
-    OptionItem alignY = Rows(&O::m_nMoveAlignY, {u"正常"_s, u"Y轴上对齐"_s, u"Y轴中对齐"_s, u"Y轴下对齐"_s}, u"对象垂直对齐"_s);
-    OptionItem alignX = Rows(&O::m_nMoveAlignX, {u"正常"_s, u"X轴左对齐"_s, u"X轴中对齐"_s, u"X轴右对齐"_s}, u"对象水平对齐"_s);
+    OptionItem alignY = List(&O::m_nMoveAlignY, {u"正常"_s, u"Y轴上对齐"_s, u"Y轴中对齐"_s, u"Y轴下对齐"_s}, u"对象垂直对齐"_s);
+    OptionItem alignX = List(&O::m_nMoveAlignX, {u"正常"_s, u"X轴左对齐"_s, u"X轴中对齐"_s, u"X轴右对齐"_s}, u"对象水平对齐"_s);
     alignX.run = alignY.run = align;
     AddOptionBar(kToolMove, {Check(&O::m_bMoveAutoSelect, u"自动选择对象"_s, u"自动选择图层"_s), bounds, Space(), alignY, alignX});
 }

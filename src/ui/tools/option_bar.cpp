@@ -20,7 +20,7 @@ using namespace Qt::Literals::StringLiterals;
 namespace option {
 
 OptionItem Text(const QString& label) { return {.kind = OptionItem::Label, .text = label}; }
-OptionItem Rows(OptionValue value, const QStringList& items, const QString& tip) {
+OptionItem List(OptionValue value, const QStringList& items, const QString& tip) {
     return {.kind = OptionItem::List, .tip = tip, .value = value, .items = items};
 }
 OptionItem ModeRows(OptionValue value, const QString& tip, ModeList modes) {

@@ -35,7 +35,7 @@ struct OptionItem {
 // Descriptions, for short tables.
 namespace option {
 OptionItem Text(const QString& label);
-OptionItem Rows(OptionValue value, const QStringList& items, const QString& tip = {});
+OptionItem List(OptionValue value, const QStringList& items, const QString& tip = {});
 OptionItem ModeRows(OptionValue value, const QString& tip = {}, ModeList modes = ModeList::Pixel);
 OptionItem Number(OptionValue value, int low, int high, const QString& tip = {});
 OptionItem Check(OptionValue value, const QString& text, const QString& tip = {});

@@ -75,16 +75,16 @@ class CellPainter : public QStyledItemDelegate {
     }
 
     static void PaintThumbnail(QPainter* painter, const QRect& cell, const QVariant& picture) {
-        const QPixmap pixmap = picture.userType() == QMetaType::QImage
-                                   ? QPixmap::fromImage(picture.value<QImage>())
-                                   : picture.value<QPixmap>();
-        if (pixmap.isNull()) return;
+        // Drawn from whatever size it has: only the dots that are seen are looked up.
+        const QImage image = picture.userType() == QMetaType::QPixmap ? picture.value<QPixmap>().toImage()
+                                                                      : picture.value<QImage>();
+        if (image.isNull()) return;
         const QRect room = cell.adjusted(3, 2, -3, -3);
-        QRect place(QPoint(), pixmap.size().scaled(room.size(), Qt::KeepAspectRatio).expandedTo(QSize(1, 1)));
+        QRect place(QPoint(), image.size().scaled(room.size(), Qt::KeepAspectRatio).expandedTo(QSize(1, 1)));
         place.moveCenter(room.center());
-        if (pixmap.hasAlphaChannel()) painter->fillRect(place, Checkerboard(4));
+        if (image.hasAlphaChannel()) painter->fillRect(place, Checkerboard(4));
         painter->setRenderHint(QPainter::SmoothPixmapTransform);
-        painter->drawPixmap(place, pixmap);
+        painter->drawImage(place, image);
         painter->setPen(house::kText);
         painter->drawRect(place.adjusted(-1, -1, 0, 0));
     }

@@ -54,6 +54,21 @@ class CompareColors : public QWidget {
     const QRgb& m_old;
 };
 
+QString HexOf(QRgb color) {
+    return QColor::fromRgb(color).name().mid(1).toUpper();
+}
+
+// Six digits; what was begun and left gives way to the colour.
+class HexDigits : public QRegularExpressionValidator {
+  public:
+    HexDigits(const QRgb& color, QObject* parent)
+        : QRegularExpressionValidator(QRegularExpression(u"#?[0-9a-fA-F]{6}"_s), parent), m_color(color) {}
+    void fixup(QString& text) const override { text = HexOf(m_color); }
+
+  private:
+    const QRgb& m_color;
+};
+
 }  // namespace
 
 CColorBoardDlg::CColorBoardDlg(QWidget* parent)
@@ -77,7 +92,7 @@ CColorBoardDlg::CColorBoardDlg(QWidget* parent)
     m_rgb[2] = AddNumber(numbers, 2, 3, u"B"_s, 255, QString());
     numbers->addWidget(new QLabel(u"#"_s), 3, 0);
     numbers->addWidget(m_hex, 3, 1, 1, 4);
-    m_hex->setValidator(new QRegularExpressionValidator(QRegularExpression(u"#?[0-9a-fA-F]{6}"_s), m_hex));
+    m_hex->setValidator(new HexDigits(m_color, m_hex));
 
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
     buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
@@ -199,7 +214,7 @@ void CColorBoardDlg::Show() {
     put(m_rgb[0], qRed(m_color));
     put(m_rgb[1], qGreen(m_color));
     put(m_rgb[2], qBlue(m_color));
-    if (!m_hex->hasFocus()) m_hex->setText(QColor::fromRgb(m_color).name().mid(1).toUpper());
+    if (!m_hex->hasFocus()) m_hex->setText(HexOf(m_color));
     m_alpha->SetValue(qAlpha(m_color));
     const bool printable = IsInsideCmykGamut(m_color, g_cmykProfile);
     m_gamut->setText(printable ? u"✓ 可以印刷"_s : u"⚠ 超出印刷色域"_s);

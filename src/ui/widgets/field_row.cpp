@@ -42,7 +42,11 @@ QString FieldRow::Label() const {
     return m_label->text();
 }
 
+// A row that comes later may have the longest label: the others measure again.
 void FieldRow::showEvent(QShowEvent* event) {
-    m_label->updateGeometry();  // rows that came later may have a longer label
+    if (const QWidget* column = parentWidget())
+        for (const FieldRow* row : column->findChildren<FieldRow*>(Qt::FindDirectChildrenOnly))
+            for (QWidget* part : row->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+                part->updateGeometry();
     QWidget::showEvent(event);
 }

@@ -110,7 +110,7 @@ void CGradientCtrl::DrawPeg(QPainter& painter, const GradientBar& bar, int index
     const double angle = bar.IsVertical() ? 90 : 0;
     const bool isSquare = index < 0;
     const QPolygonF shape =
-        isSquare ? QPolygonF({{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}) : QPolygonF({{0, 4.5}, {-4, -4}, {4, -4}});
+        isSquare ? QPolygonF({{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}) : QPolygonF({{0, 4.5}, {-4, -4.5}, {4, -4.5}});
     painter.save();
     painter.translate(place.center());
     painter.rotate(side == GradientBar::RightOrTop ? angle : angle + 180);
@@ -130,9 +130,16 @@ void CGradientCtrl::paintEvent(QPaintEvent*) {
     painter.setRenderHint(QPainter::Antialiasing);
     if (!isEnabled()) painter.setOpacity(0.35);
     DrawStrip(painter, bar);
+    const QRectF strip = bar.StripRect();
     for (GradientBar::Side side : {GradientBar::RightOrTop, GradientBar::LeftOrBottom}) {
         if (!m_shown[side]) continue;
-        // What a press finds first is drawn last.
+        // What a press finds first is drawn last. Lines tie the squares to the ends of the strip.
+        painter.setPen(house::kText);
+        for (int end : {CGradient::kStartPeg, CGradient::kEndPeg}) {
+            const QPointF square = bar.GetPegRect(m_gradient, end, side).center();
+            painter.drawLine(square, QPointF(std::clamp(square.x(), strip.left(), strip.right()),
+                                             std::clamp(square.y(), strip.top(), strip.bottom())));
+        }
         for (int i = m_gradient.GetPegCount() - 1; i >= 0; --i) DrawPeg(painter, bar, i, side);
         DrawPeg(painter, bar, CGradient::kStartPeg, side);
         DrawPeg(painter, bar, CGradient::kEndPeg, side);

@@ -114,11 +114,9 @@ void DrawSlider(const QStyleOptionSlider* option, QPainter* painter, const QWidg
     painter->setBrush(enabled ? house::kLine : Blend(house::kLine, house::kWindow, 0.5));
     painter->drawRoundedRect(groove, 1.5, 1.5);
 
-    // The coloured part runs from the neutral value to the handle.
+    // The coloured part runs from zero, or from the lowest value, to the handle.
     if (enabled) {
-        const QVariant neutral = widget ? widget->property(house::kNeutral) : QVariant();
-        const int from = neutral.isValid() ? std::clamp(neutral.toInt(), option->minimum, option->maximum)
-                                           : option->minimum;
+        const int from = std::clamp(0, option->minimum, option->maximum);
         const double length = across ? groove.width() : groove.height();
         double start = QStyle::sliderPositionFromValue(option->minimum, option->maximum, from, 10000,
                                                        option->upsideDown) /

@@ -32,6 +32,5 @@ inline constexpr QColor kChosenRow{130, 181, 205};  // the current row of a list
 // Dynamic properties by which widgets ask for a shape of their own.
 constexpr char kFlat[] = "houseFlat";  // a combo box whose frame shows only under the mouse or with the focus
 constexpr char kTab[] = "houseTab";    // a tool button that is the tab of a page
-constexpr char kNeutral[] = "houseNeutral";  // the value at which a slider's coloured part begins
 
 }  // namespace house

@@ -1,29 +1,21 @@
 #include "ui/widgets/tool_bar_ex.h"
 
-#include <QPainter>
+#include <QMouseEvent>
 
-#include "ui/widgets/style.h"
+CToolBarEx::CToolBarEx(const QString& title, QWidget* parent) : QToolBar(title, parent) {
+    setAllowedAreas(Qt::LeftToolBarArea | Qt::RightToolBarArea);
+    setContextMenuPolicy(Qt::PreventContextMenu);  // the main window's menu would offer to hide it
+}
 
-namespace {
-
-class Grip : public QWidget {
-  public:
-    using QWidget::QWidget;
-    QSize sizeHint() const override { return QSize(24, 10); }
-
-  protected:
-    void paintEvent(QPaintEvent*) override {
-        QPainter painter(this);
-        const int middle = width() / 2;
-        for (int i = -3; i <= 3; ++i)
-            for (int y = 3; y <= 6; y += 3) painter.fillRect(middle + 3 * i, y, 1, 1, house::kFaintText);
+void CToolBarEx::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || !isMovable()) return;
+    const bool tearOff = !isFloating();
+    const QPoint place = mapToGlobal(QPoint(24, 24));
+    setWindowFlags(tearOff ? Qt::Tool | Qt::FramelessWindowHint : Qt::Widget);
+    if (tearOff) {
+        move(place);
+        adjustSize();
     }
-};
-
-}  // namespace
-
-CToolBarEx::CToolBarEx(const QString& title, QWidget* parent) : QDockWidget(title, parent) {
-    setFeatures(DockWidgetMovable | DockWidgetFloatable);
-    setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
-    setTitleBarWidget(new Grip);
+    show();
+    emit topLevelChanged(tearOff);
 }

@@ -1,12 +1,15 @@
 #pragma once
 
-#include <QDockWidget>
+#include <QToolBar>
 
-// A bar that docks at a side of the main window and can be torn off, by dragging its grip or with a double
-// click on it. It can't be closed by accident: there is no close box.
-class CToolBarEx : public QDockWidget {
+// A bar for the side of the main window. It can be torn off by its grip; a double click on the bar tears it
+// off or puts it back. It has no close box, so it never gets lost.
+class CToolBarEx : public QToolBar {
     Q_OBJECT
 
   public:
     explicit CToolBarEx(const QString& title, QWidget* parent = nullptr);
+
+  protected:
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
 };

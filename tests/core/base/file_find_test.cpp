@@ -32,7 +32,7 @@ TEST(FileFind, WalksTheTreeLevelByLevel) {
     EXPECT_EQ(all.GetFileCount(), 6);
     all.FindFiles(folder.filePath(u"missing"_s), u"*.*"_s);
     all.FindFiles(folder.filePath(u"b"_s), u"icc"_s);
-    EXPECT_EQ(all.GetFileCount(), 7 + 5) << "the earlier finds stay";
+    EXPECT_EQ(all.GetFileCount(), 6 + 5) << "the earlier finds stay";
 }
 
 }  // namespace

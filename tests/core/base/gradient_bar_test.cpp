@@ -21,7 +21,7 @@ TEST(GradientBar, LaysOutBothWays) {
 TEST(GradientBar, FindsWhatLiesOnTop) {
     const GradientBar bar{QSize(120, 40)};
     CGradient gradient;
-    for (int pixel : {50, 55, 62, 80}) gradient.AddPeg(0, (pixel - 5) / 110.0f, 0);
+    for (int pixel : {50, 55, 62, 80}) gradient.AddPeg(0, (pixel - 5) / 109.0f, 0);
     const int rows[] = {0, 1, 0, 0};
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(bar.GetPegRow(gradient, i), rows[i]) << i;

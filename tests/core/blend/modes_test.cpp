@@ -118,8 +118,7 @@ TEST(BlendModes, RowsOfTheLists) {
         {ModeList::Apply, 7, u"混合加深"},    {ModeList::Apply, 14, u"混合变亮"},
         {ModeList::Apply, 22, u"实色混合"},   {ModeList::Apply, 33, u"明度交换"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(BlendLabel(ModeAt(c.list, c.row)), c.label) << "row " << c.row;
+    for (const auto& c : cases) EXPECT_EQ(BlendLabel(ModeAt(c.list, c.row)), c.label) << "row " << c.row;
 
     const QRgb upper = qRgb(16, 32, 48), lower = qRgba(32, 48, 64, 9);
     for (const int row : {-1, 0, 1, 7, 13, 21, 30}) EXPECT_EQ(BlendPixel(row, upper, lower, 0), lower) << row;
@@ -231,7 +230,7 @@ TEST(BlendImages, DissolveTakesNeighbours) {
     QImage upper = NewPicture(kSide, kSide), lower = NewPicture(kSide, kSide, qRgba(0, 0, 0, 90));
     for (int y = 0; y < kSide; ++y)
         for (int x = 0; x < kSide; ++x) upper.setPixel(x, y, qRgba(x, y, 0, 255));
-    lower.setPixel(20, 20, 0);
+    lower.setPixel(0, 0, 0);
     QImage first = lower, second = lower, later = lower;
     Random one(5), same(5);
     BlendImages(Blend::Dissolve, upper, first, {}, one);
@@ -243,9 +242,9 @@ TEST(BlendImages, DissolveTakesNeighbours) {
     for (int y = 0; y < kSide; ++y) {
         for (int x = 0; x < kSide; ++x) {
             const QRgb c = first.pixel(x, y);
-            ASSERT_LE(std::abs(qRed(c) - x), c ? 1 : 20);
-            ASSERT_LE(std::abs(qGreen(c) - y), c ? 1 : 20);
-            ASSERT_EQ(qAlpha(c), x == 20 && y == 20 ? 0 : 90);
+            ASSERT_LE(std::abs(qRed(c) - x), 1);
+            ASSERT_LE(std::abs(qGreen(c) - y), 1);
+            ASSERT_EQ(qAlpha(c), x == 0 && y == 0 ? 0 : 90);
             moved += qRed(c) != x || qGreen(c) != y;
         }
     }
@@ -273,7 +272,7 @@ TEST(BlendImages, MixedModes) {
     EXPECT_EQ(lower.pixel(0, 0), qRgba(90, 90, 90, 8));
     lower = NewPicture(1, 1, qRgb(0, 0, 200));
     BlendImages(Blend::MixLighten, upper, lower, {}, random);
-    EXPECT_EQ(lower.pixel(0, 0), qRgb(200, 0, 156));
+    EXPECT_EQ(lower.pixel(0, 0), qRgb(200, 0, 160));
 }
 
 TEST(BlendLayerByModeNumber, FollowsTheLabelAndTheOpacity) {

@@ -160,7 +160,8 @@ TEST(SelectionTransform, FillsItsCurvedFrame) {
     frame.Press({150, 100});
     frame.Drag({150, 60});
     std::vector<QPoint> outline = {{200, 200}, {100, 200}};
-    for (const QPointF& p : frame.FrameLines()[0]) outline.push_back(p.toPoint());
+    const auto lines = frame.FrameLines();
+    for (const QPointF& p : lines[0]) outline.push_back(p.toPoint());
     frame.Release(selection);
     const CMaskBitmap expected = PolygonMask(outline, kBounds);
     EXPECT_EQ(selection.GetRect(), expected.GetRect());

@@ -8,7 +8,9 @@
 #include <QPushButton>
 #include <QTreeWidget>
 
+#include "ui/image/color_commands.h"
 #include "ui/image/color_settings_dialog.h"
+#include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -81,4 +83,18 @@ TEST(ColorSettings, TheProfileInUseIsLookedInto) {
     QFocusEvent focus(QEvent::FocusIn);
     QApplication::sendEvent(dialog.List(1), &focus);
     EXPECT_EQ(spaceShown(), u"CMYK"_s);
+}
+
+TEST(ColorSettings, TheCommandOfBothMenusShowsOneWindow) {
+    CMainFrame frame;
+    AddColorCommands(frame);
+    EXPECT_EQ(frame.colors, DefaultColorSettings());
+    frame.Commands().Run(kColorSettings);
+    auto* dialog = frame.findChild<CColorSettingsDlg*>();
+    ASSERT_TRUE(dialog && dialog->isVisible());
+    dialog->findChildren<QComboBox*>().at(2)->setCurrentIndex(3);
+    dialog->accept();
+    EXPECT_EQ(frame.colors.m_nRenderingIntent, 3);
+    frame.Commands().Run(kEditColorSettings);
+    EXPECT_TRUE(dialog->isVisible());
 }

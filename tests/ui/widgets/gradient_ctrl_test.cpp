@@ -11,11 +11,11 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// 100 pixels for the strip, stops at 0.2, 0.5 and 0.8.
+// A pixel for each hundredth, stops at 0.2, 0.5 and 0.8.
 class GradientCtrl : public ::testing::Test {
   protected:
     void SetUp() override {
-        ctrl.resize(110, 48);
+        ctrl.resize(111, 48);
         for (float position : {0.2f, 0.5f, 0.8f}) ctrl.GetGradient().AddPeg(qRgb(250, 100, 0), position, 0);
         ctrl.show();
     }

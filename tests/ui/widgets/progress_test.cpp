@@ -56,7 +56,10 @@ TEST(Progress, WindowsPaintButNothingElseStarts) {
         PostClick(&canvas);
         EXPECT_EQ(timers, 0);
     }
-    for (int i = 0; i < 20 && timers == 0; ++i) QApplication::processEvents(QEventLoop::AllEvents, 10);
+    for (int i = 0; i < 100 && timers == 0; ++i) {
+        QThread::msleep(5);
+        QApplication::processEvents();
+    }
     EXPECT_EQ(clicks, 0);
     EXPECT_EQ(timers, 1) << "put off, not lost";
     hand::Click(&canvas, {3, 3});

@@ -21,7 +21,7 @@ TEST(ShadeFace, Patterns) {
         {2, 7, 9, 0},  // light from above
         {3, 10, 4, 127},
         {3, 0, 4, 255},  // light from the left
-        {4, 5, 0, 190},
+        {4, 5, 0, 192},
         {4, 5, 9, 3},  // flat in the middle, steep at the edges
         {4, 5, 4, 128},
         {5, 0, 0, 0},  // 256, of which a byte keeps 0

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include <QLabel>
+#include <QLineEdit>
+#include <QMainWindow>
+#include <QTemporaryDir>
+
+#include "ui/widgets/file_dialog_ex.h"
+#include "ui/widgets/hand.h"
+#include "ui/widgets/tool_bar_ex.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+TEST(ToolBarEx, DoubleClickTearsOffAndPutsBack) {
+    QMainWindow window;
+    window.setCentralWidget(new QLabel);
+    auto* bar = new CToolBarEx(u"工具"_s);
+    window.addToolBar(Qt::LeftToolBarArea, bar);
+    bar->addWidget(new QLabel(u"内容"_s));
+    window.resize(400, 300);
+    window.show();
+    const int beside = window.centralWidget()->x();
+    ASSERT_GT(beside, 0);
+    for (int i = 0; i < 2; ++i) {
+        hand::Mouse(bar, QEvent::MouseButtonDblClick, {2, 2});
+        QApplication::processEvents();
+        EXPECT_TRUE(bar->isFloating() && bar->isVisible());
+        EXPECT_EQ(window.centralWidget()->x(), 0);
+        hand::Mouse(bar, QEvent::MouseButtonDblClick, {2, 2});
+        QApplication::processEvents();
+        EXPECT_TRUE(!bar->isFloating() && bar->isVisible());
+        EXPECT_EQ(window.centralWidget()->x(), beside);
+    }
+}
+
+TEST(FileDialogEx, ANameWithoutExtensionGetsThatOfTheFilter) {
+    QTemporaryDir folder;
+    CFileDialogEx dialog(CFileDialogEx::Save, u"另存为"_s,
+                         {u"TIFF 图像 (*.tif *.tiff)"_s, u"PNG 图像 (*.png)"_s});
+    EXPECT_EQ(dialog.Path(), QString());
+    dialog.setDirectory(folder.path());
+    for (const auto& [filter, name, expected] :
+         {std::tuple{0, u"a"_s, u"a.tif"_s}, std::tuple{1, u"a"_s, u"a.png"_s},
+          std::tuple{1, u"b.png"_s, u"b.png"_s}}) {
+        dialog.SetFilterIndex(filter);
+        EXPECT_EQ(dialog.FilterIndex(), filter);
+        dialog.show();
+        auto* edit = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+        edit->setText(name);
+        static_cast<QDialog&>(dialog).accept();
+        EXPECT_EQ(dialog.Path(), folder.filePath(expected));
+    }
+}
+
+}  // namespace
