@@ -153,6 +153,7 @@ int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPla
         }
         return std::accumulate(found.begin(), found.end(), 0) / 12;
     };
+    // Above 255 it begins again at 0, or a picture that is light all over would turn black.
     return (255 - peaks(total.saturation) + peaks(total.value)) / 2 & 255;
 }
 

@@ -56,10 +56,10 @@ void ForEachMajority(RowsOf<const uchar> levels, QSize window,
                 seenAt.fill(-1);
 
                 for (int x = 0; x < width; ++x) {
-                    if (x + wide < width)
-                        for (const uchar* r : rows) counts.Add(r[x + wide]);
                     if (x > 0)
                         for (const uchar* r : rows) counts.Remove(r[x]);
+                    if (x + wide < width)
+                        for (const uchar* r : rows) counts.Add(r[x + wide]);
                     places[x] = y * width + x;
                     if (counts.HighestCount() == 0) continue;
                     // Read backwards, a level's first place is its last one. Of several that are tied, the

@@ -49,8 +49,23 @@ inline QRgb Over(QRgb below, QRgb above, int opacity) {
                  static_cast<int>(alpha * 255 + 0.5));
 }
 
-// The mean of several pixels; transparent ones count for nothing but their transparency.
+// The mean of several pixels; transparent ones count for nothing but their transparency. At most 16 taps, so that
+// sums of two channels fit beside each other.
 inline QRgb MeanOf(const ConstRows& rows, const int* ys, int ny, const int* xs, int nx) {
+    uint32_t redBlue = 0, alphaGreen = 0;
+    for (int j = 0; j < ny; ++j) {
+        if (ys[j] < 0) continue;
+        const QRgb* row = rows[ys[j]];
+        for (int i = 0; i < nx; ++i) {
+            if (xs[i] < 0) continue;
+            const QRgb c = row[xs[i]];
+            redBlue += c & 0x00ff00ff;
+            alphaGreen += (c >> 8) & 0x00ff00ff;
+        }
+    }
+    const uint32_t n = nx * ny;
+    if (alphaGreen >> 16 == 255 * n)
+        return qRgb((redBlue >> 16) / n, (alphaGreen & 0xffff) / n, (redBlue & 0xffff) / n);
     int r = 0, g = 0, b = 0, a = 0;
     for (int j = 0; j < ny; ++j) {
         if (ys[j] < 0) continue;
@@ -66,7 +81,7 @@ inline QRgb MeanOf(const ConstRows& rows, const int* ys, int ny, const int* xs, 
         }
     }
     if (a == 0) return 0;
-    return qRgba((r + a / 2) / a, (g + a / 2) / a, (b + a / 2) / a, a / (nx * ny));
+    return qRgba(r / a, g / a, b / a, a / n);
 }
 
 // What the canvas shows of a layer: the composite, or the one channel that is being looked at.

@@ -1,9 +1,10 @@
 #include "core/image/picture.h"
 
 #include <QColorSpace>
-
 #include <algorithm>
 #include <cstring>
+
+#include "core/image/picture_memory.h"
 
 bool IsPictureSize(qint64 width, qint64 height) {
     return width > 0 && height > 0 && width <= kMaxPictureSide && height <= kMaxPictureSide &&
@@ -12,7 +13,7 @@ bool IsPictureSize(qint64 width, qint64 height) {
 
 QImage NewPicture(int width, int height, QRgb color) {
     if (!IsPictureSize(width, height)) return {};
-    QImage picture(width, height, QImage::Format_ARGB32);
+    QImage picture = TakeImage(QSize(width, height), QImage::Format_ARGB32);
     if (picture.isNull()) return {};
     const Rows rows = WriteRows(picture);
     ForEachRow(height, [&](int y) { std::fill_n(rows[y], width, color); });
@@ -41,7 +42,7 @@ QImage CopyRect(const QImage& picture, const QRect& rect) {
 
 void Detach(QImage& picture) {
     if (picture.isNull() || picture.isDetached()) return;
-    QImage own(picture.size(), picture.format());
+    QImage own = TakeImage(picture.size(), picture.format());
     if (own.isNull()) return;
     own.setDotsPerMeterX(picture.dotsPerMeterX());
     own.setDotsPerMeterY(picture.dotsPerMeterY());

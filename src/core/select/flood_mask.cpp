@@ -86,6 +86,7 @@ CMaskBitmap BuildFloodMask(const QImage& picture, QPoint seed, int tolerance) {
         Flood(picture, whole, ReadRows(picture)[seed.y()][seed.x()], std::max(0, tolerance)).From(seed);
     CMaskBitmap region = whole.CopyRect(box);
     if (!region.IsValid()) return region;
+    whole.Free();
     region.Detach();
     ForEachRow(box.height(), [&](int y) {
         uchar* row = region.GetRow(y);

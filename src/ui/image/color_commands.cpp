@@ -1,5 +1,9 @@
 #include "ui/image/color_commands.h"
 
+#include <QMessageBox>
+#include <QTimer>
+
+#include "core/image/pun_color.h"
 #include "ui/image/color_settings_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/color_board.h"
@@ -22,4 +26,10 @@ void AddColorCommands(CMainFrame& frame) {
     frame.Commands().Handle(kColorSettings, showSettings);
     frame.Commands().Handle(kEditColorSettings, showSettings);
     frame.Commands().Handle(kColorBoard, [board](const CommandContext&) { board->exec(); });
+
+    // Said once the window is there.
+    if (const Status& tables = PunColorTables::OfThisProgram().GetStatus(); !tables)
+        QTimer::singleShot(0, &frame, [&frame, &tables] {
+            QMessageBox::warning(&frame, frame.windowTitle(), tables.Reason());
+        });
 }

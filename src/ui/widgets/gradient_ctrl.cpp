@@ -18,6 +18,11 @@ constexpr int kLetGoDistance = 200;  // this far beside the strip a dragged stop
 constexpr float kKeyStep = 0.025f;
 constexpr float kPageStep = 0.1f;
 
+QPointF Nearest(const QRectF& rect, QPointF point) {
+    return {std::clamp(point.x(), rect.left(), rect.right()),
+            std::clamp(point.y(), rect.top(), rect.bottom())};
+}
+
 enum TooltipLine { DraggedLine, PegLine, StartLine, EndLine, StripLine };
 
 }  // namespace
@@ -99,8 +104,9 @@ void CGradientCtrl::DrawStrip(QPainter& painter, const GradientBar& bar) const {
     for (int i = 0; i < count; ++i)
         line.setPixel(bar.IsVertical() ? 0 : i, bar.IsVertical() ? i : 0, colors[i]);
     painter.drawImage(strip, line);
-    painter.setPen(hasFocus() ? house::kAccent : house::kLine);
-    painter.drawRect(strip.adjusted(-0.5, -0.5, 0.5, 0.5));
+    const double frame = hasFocus() ? 2 : 1;
+    painter.setPen(QPen(hasFocus() ? house::kAccent : house::kLine, frame));
+    painter.drawRect(strip.adjusted(-frame / 2, -frame / 2, frame / 2, frame / 2));
 }
 
 // The start and the end are squares, the others triangles that point at the strip.
@@ -109,8 +115,8 @@ void CGradientCtrl::DrawPeg(QPainter& painter, const GradientBar& bar, int index
     const QRectF place = bar.GetPegRect(m_gradient, index, side);
     const double angle = bar.IsVertical() ? 90 : 0;
     const bool isSquare = index < 0;
-    const QPolygonF shape =
-        isSquare ? QPolygonF({{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}) : QPolygonF({{0, 4.5}, {-4, -4.5}, {4, -4.5}});
+    const QPolygonF shape = isSquare ? QPolygonF({{-4, -4}, {4, -4}, {4, 4}, {-4, 4}})
+                                     : QPolygonF({{0, 4.5}, {-4, -4.5}, {4, -4.5}});
     painter.save();
     painter.translate(place.center());
     painter.rotate(side == GradientBar::RightOrTop ? angle : angle + 180);
@@ -136,9 +142,9 @@ void CGradientCtrl::paintEvent(QPaintEvent*) {
         // What a press finds first is drawn last. Lines tie the squares to the ends of the strip.
         painter.setPen(house::kText);
         for (int end : {CGradient::kStartPeg, CGradient::kEndPeg}) {
-            const QPointF square = bar.GetPegRect(m_gradient, end, side).center();
-            painter.drawLine(square, QPointF(std::clamp(square.x(), strip.left(), strip.right()),
-                                             std::clamp(square.y(), strip.top(), strip.bottom())));
+            const QRectF square = bar.GetPegRect(m_gradient, end, side);
+            const QPointF foot = Nearest(strip, square.center());
+            painter.drawLine(Nearest(square, foot), foot);
         }
         for (int i = m_gradient.GetPegCount() - 1; i >= 0; --i) DrawPeg(painter, bar, i, side);
         DrawPeg(painter, bar, CGradient::kStartPeg, side);

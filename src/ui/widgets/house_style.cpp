@@ -89,6 +89,49 @@ void DrawChevron(QPainter* painter, const QRectF& rect, Qt::ArrowType direction,
     painter->restore();
 }
 
+void DrawCross(QPainter* painter, const QRectF& rect, const QColor& color, double size) {
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    painter->translate(rect.center());
+    painter->setPen(QPen(color, 1.5, Qt::SolidLine, Qt::RoundCap));
+    painter->drawLine(QPointF(-size, -size), QPointF(size, size));
+    painter->drawLine(QPointF(-size, size), QPointF(size, -size));
+    painter->restore();
+}
+
+// The buttons on a panel's title, sharp at every scale.
+QIcon TitleIcon(QStyle::StandardPixmap which) {
+    QIcon icon;
+    for (const int side : {16, 32, 48}) {
+        QPixmap pixmap(side, side);
+        pixmap.fill(Qt::transparent);
+        QPainter painter(&pixmap);
+        painter.scale(side / 16.0, side / 16.0);
+        if (which == QStyle::SP_TitleBarCloseButton || which == QStyle::SP_DockWidgetCloseButton) {
+            DrawCross(&painter, QRectF(0, 0, 16, 16), house::kFaintText, 4);
+        } else {
+            painter.setRenderHint(QPainter::Antialiasing);
+            painter.setPen(QPen(house::kFaintText, 1.3, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            painter.drawPolyline(QPolygonF({{6, 5}, {6, 3.5}, {12.5, 3.5}, {12.5, 10}, {11, 10}}));
+            painter.drawRect(QRectF(3.5, 6, 6.5, 6.5));
+        }
+        painter.end();
+        icon.addPixmap(pixmap);
+    }
+    return icon;
+}
+
+// Tabs of pages and of documents: a line towards the page, coloured under the chosen one.
+void DrawTab(QPainter* painter, const QStyleOption* option, bool chosen, bool pageIsAbove = false) {
+    const QRectF rect = option->rect;
+    if (Has(option, QStyle::State_MouseOver) && !chosen)
+        DrawBox(painter, rect, house::kButton, Qt::transparent);
+    const double thick = chosen ? 2 : 1;
+    painter->fillRect(
+        QRectF(rect.left(), pageIsAbove ? rect.top() : rect.bottom() - thick, rect.width(), thick),
+        chosen ? house::kAccent : house::kLine);
+}
+
 void DrawTick(QPainter* painter, const QRectF& box, const QColor& color) {
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
@@ -100,8 +143,7 @@ void DrawTick(QPainter* painter, const QRectF& box, const QColor& color) {
     painter->restore();
 }
 
-void DrawSlider(const QStyleOptionSlider* option, QPainter* painter, const QWidget* widget,
-                const QRect& handle) {
+void DrawSlider(const QStyleOptionSlider* option, QPainter* painter, const QRect& handle) {
     const bool across = option->orientation == Qt::Horizontal;
     const bool enabled = Has(option, QStyle::State_Enabled);
     const QRectF all = option->rect;
@@ -216,10 +258,28 @@ int HouseStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, cons
         case PM_ButtonShiftHorizontal:
         case PM_ButtonShiftVertical:
             return 0;
+        case PM_ToolBarItemSpacing:
+            return 4;
+        case PM_DockWidgetTitleBarButtonMargin:
+            return 3;
+        case PM_TitleBarButtonIconSize:
+            return 16;
         case PM_DockWidgetTitleMargin:
             return 5;
         default:
             return QProxyStyle::pixelMetric(metric, option, widget);
+    }
+}
+
+QIcon HouseStyle::standardIcon(StandardPixmap which, const QStyleOption* option,
+                               const QWidget* widget) const {
+    switch (which) {
+        case SP_TitleBarCloseButton:
+        case SP_DockWidgetCloseButton:
+        case SP_TitleBarNormalButton:
+            return TitleIcon(which);
+        default:
+            return QProxyStyle::standardIcon(which, option, widget);
     }
 }
 
@@ -356,11 +416,7 @@ void HouseStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
         }
         case PE_PanelButtonTool: {
             if (IsMarked(widget, house::kTab)) {
-                const bool on = Has(option, State_On);
-                if (Has(option, State_MouseOver) && !on)
-                    DrawBox(painter, rect, house::kButton, Qt::transparent);
-                painter->fillRect(QRectF(rect.left(), rect.bottom() - (on ? 2 : 1), rect.width(), on ? 2 : 1),
-                                  on ? house::kAccent : house::kLine);
+                DrawTab(painter, option, Has(option, State_On));
                 return;
             }
             const bool lively = option->state & (State_On | State_Sunken) ||
@@ -412,6 +468,12 @@ void HouseStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
         case PE_FrameGroupBox:
             DrawBox(painter, rect, Qt::transparent, Blend(house::kLine, house::kWindow, 0.35));
             return;
+        case PE_IndicatorTabClose:
+            if (Has(option, State_MouseOver)) DrawBox(painter, rect, house::kLine, Qt::transparent);
+            DrawCross(painter, rect, Has(option, State_MouseOver) ? house::kText : house::kFaintText, 3.5);
+            return;
+        case PE_FrameTabBarBase:
+            return;
         case PE_Frame:
             if (const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
                 frame && frame->lineWidth > 0) {
@@ -428,6 +490,31 @@ void HouseStyle::drawControl(ControlElement element, const QStyleOption* option,
                              const QWidget* widget) const {
     const QRectF rect = option->rect;
     switch (element) {
+        case CE_ToolBar:
+            painter->fillRect(rect, house::kWindow);
+            return;
+        case CE_TabBarTabShape: {
+            const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option);
+            if (!tab || (tab->shape != QTabBar::RoundedNorth && tab->shape != QTabBar::RoundedSouth)) break;
+            DrawTab(painter, option, Has(option, State_Selected), tab->shape == QTabBar::RoundedSouth);
+            return;
+        }
+        case CE_HeaderSection:
+        case CE_HeaderEmptyArea:
+            painter->fillRect(rect, house::kButton);
+            painter->fillRect(QRectF(rect.left(), rect.bottom() - 1, rect.width(), 1), house::kLine);
+            if (element == CE_HeaderSection)
+                painter->fillRect(QRectF(rect.right() - 1, rect.top(), 1, rect.height()), house::kLine);
+            return;
+        case CE_DockWidgetTitle: {
+            const auto* dock = qstyleoption_cast<const QStyleOptionDockWidget*>(option);
+            if (!dock || dock->verticalTitleBar) break;
+            const QRect text = subElementRect(SE_DockWidgetTitleBarText, option, widget).adjusted(4, 0, 0, 0);
+            painter->setPen(house::kText);
+            painter->drawText(text, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine,
+                              dock->fontMetrics.elidedText(dock->title, Qt::ElideRight, text.width()));
+            return;
+        }
         case CE_ProgressBarGroove: {
             DrawBox(painter, QRectF(rect.left(), rect.center().y() - 3, rect.width(), 7), house::kField,
                     house::kLine);
@@ -450,8 +537,9 @@ void HouseStyle::drawControl(ControlElement element, const QStyleOption* option,
             return;
         }
         default:
-            QProxyStyle::drawControl(element, option, painter, widget);
+            break;
     }
+    QProxyStyle::drawControl(element, option, painter, widget);
 }
 
 void HouseStyle::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option,
@@ -461,7 +549,7 @@ void HouseStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
             if (const auto* slider = qstyleoption_cast<const QStyleOptionSlider*>(option);
                 slider && slider->tickPosition == QSlider::NoTicks) {
                 const QRect handle = proxy()->subControlRect(control, option, SC_SliderHandle, widget);
-                DrawSlider(slider, painter, widget, handle);
+                DrawSlider(slider, painter, handle);
                 return;
             }
             break;

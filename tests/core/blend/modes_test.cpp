@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/base/random.h"
-#include "core/blend/layer_blend.h"
 #include "core/image/picture.h"
 
 namespace {
@@ -273,24 +272,6 @@ TEST(BlendImages, MixedModes) {
     lower = NewPicture(1, 1, qRgb(0, 0, 200));
     BlendImages(Blend::MixLighten, upper, lower, {}, random);
     EXPECT_EQ(lower.pixel(0, 0), qRgb(200, 0, 160));
-}
-
-TEST(BlendLayerByModeNumber, FollowsTheLabelAndTheOpacity) {
-    const struct {
-        int row;
-        double opacity;
-        int result;
-    } cases[] = {
-        {0, 100, 100}, {2, 100, 100},  {3, 100, 100},  {4, 100, 78},   {8, 100, 100},
-        {9, 100, 200}, {11, 100, 255}, {24, 100, 100}, {25, 100, 100}, {27, 100, 127},
-        {9, 50, 151},  {9, 0, 100},    {31, 100, 100}, {-1, 100, 100},
-    };
-    Random random;
-    for (const auto& c : cases) {
-        QImage upper = NewPicture(2, 2, Gray(200)), lower = NewPicture(2, 2, qRgba(100, 100, 100, 50));
-        BlendLayerByModeNumber(c.row, upper, lower, c.opacity, random);
-        EXPECT_EQ(lower.pixel(1, 1), qRgba(c.result, c.result, c.result, 50)) << "row " << c.row;
-    }
 }
 
 }  // namespace

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QImage>
+
+// An image whose pixels are not set yet. The memory of large images that went away is used again: memory that is
+// new to the program costs several times as much as the work done in it. Null without memory.
+QImage TakeImage(const QSize& size, QImage::Format format);
