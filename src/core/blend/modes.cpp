@@ -8,15 +8,13 @@
 #include "core/image/color_triple.h"
 #include "core/image/picture.h"
 
-using namespace Qt::Literals::StringLiterals;
-
 namespace {
 
-CColorTriple HsvOf(QRgb color) {
+// Inlined, so that each mode pays only for the parts it uses.
+Q_ALWAYS_INLINE CColorTriple HsvOf(QRgb color) {
     return CColorTriple::Of(color).RgbToHsv();
 }
 
-// Modes that work on whole pictures only; a single colour is laid on as in Normal.
 int Upper(int s, int) {
     return s;
 }
@@ -67,7 +65,7 @@ bool IsNearlyBlack(QRgb color) {
     return qRed(color) + qGreen(color) + qBlue(color) < 3;
 }
 
-CColorTriple HalfwayHsv(CColorTriple upper, QRgb lower) {
+Q_ALWAYS_INLINE CColorTriple HalfwayHsv(CColorTriple upper, QRgb lower) {
     const auto halfway = [](int s, int d) { return ClampToByte(s + (d - s) * 128 / 255); };
     return CColorTriple{halfway(upper.r, qRed(lower)), halfway(upper.g, qGreen(lower)),
                         halfway(upper.b, qBlue(lower))}
@@ -172,29 +170,23 @@ struct Formulas {
     }
 };
 
-std::vector<Blend> PixelModes() {
+constexpr auto kPixelModes = [] {
     using enum Blend;
-    return {Normal,       Separator, Darken,  Multiply,  ColorBurn,  LinearBurn,
-            DarkerColor,  Separator, Lighten, Screen,    ColorDodge, LinearDodge,
-            LighterColor, Separator, Overlay, SoftLight, HardLight,  VividLight,
-            LinearLight,  PinLight,  HardMix, Separator, Add,        Subtract,
-            Difference,   Exclusion, Divide,  Hue,       Saturation, Luminosity};
-}
+    return std::array{Normal,       Separator, Darken,  Multiply,  ColorBurn,  LinearBurn,
+                      DarkerColor,  Separator, Lighten, Screen,    ColorDodge, LinearDodge,
+                      LighterColor, Separator, Overlay, SoftLight, HardLight,  VividLight,
+                      LinearLight,  PinLight,  HardMix, Separator, Add,        Subtract,
+                      Difference,   Exclusion, Divide,  Hue,       Saturation, Luminosity};
+}();
 
-std::vector<Blend> PixelModesWithDissolve() {
-    std::vector<Blend> modes = PixelModes();
-    modes.insert(modes.begin() + 1, Blend::Dissolve);
-    return modes;
-}
-
-std::vector<Blend> ApplyModes() {
+constexpr auto kApplyModes = [] {
     using enum Blend;
-    return {Normal,     Normal,    Darken,    Multiply,  ColorBurn,  LinearBurn,  DarkerColor,
-            MixBurn,    Separator, Lighten,   Screen,    ColorDodge, LinearDodge, LighterColor,
-            MixLighten, Separator, Overlay,   SoftLight, HardLight,  VividLight,  LinearLight,
-            PinLight,   HardMix,   Separator, Add,       Subtract,   Separator,   Difference,
-            Exclusion,  Divide,    Separator, Hue,       Saturation, Luminosity};
-}
+    return std::array{Normal,     Normal,    Darken,    Multiply,  ColorBurn,  LinearBurn,  DarkerColor,
+                      MixBurn,    Separator, Lighten,   Screen,    ColorDodge, LinearDodge, LighterColor,
+                      MixLighten, Separator, Overlay,   SoftLight, HardLight,  VividLight,  LinearLight,
+                      PinLight,   HardMix,   Separator, Add,       Subtract,   Separator,   Difference,
+                      Exclusion,  Divide,    Separator, Hue,       Saturation, Luminosity};
+}();
 
 }  // namespace
 
@@ -208,10 +200,14 @@ QString BlendLabel(Blend mode) {
 }
 
 const std::vector<Blend>& ModesOf(ModeList list) {
-    static const std::vector<Blend> pixel = PixelModes();
+    static const std::vector<Blend> pixel(kPixelModes.begin(), kPixelModes.end());
     static const std::vector<Blend> pixelShort(pixel.begin(), pixel.begin() + 27);
-    static const std::vector<Blend> withDissolve = PixelModesWithDissolve();
-    static const std::vector<Blend> apply = ApplyModes();
+    static const std::vector<Blend> withDissolve = [] {
+        std::vector<Blend> modes = pixel;
+        modes.insert(modes.begin() + 1, Blend::Dissolve);
+        return modes;
+    }();
+    static const std::vector<Blend> apply(kApplyModes.begin(), kApplyModes.end());
     switch (list) {
         case ModeList::Pixel:
             return pixel;
@@ -238,7 +234,7 @@ QRgb BlendColor(Blend mode, QRgb upper, QRgb lower, int t) {
 }
 
 QRgb BlendPixel(int row, QRgb upper, QRgb lower, int t) {
-    const std::vector<Blend>& modes = ModesOf(ModeList::Pixel);
-    if (row <= 0 || row >= static_cast<int>(modes.size()) || modes[row] == Blend::Separator) return lower;
-    return BlendColor(modes[row], upper, lower, t);
+    if (row <= 0 || row >= static_cast<int>(kPixelModes.size())) return lower;
+    const Blend mode = kPixelModes[row];
+    return mode == Blend::Separator ? lower : BlendColor(mode, upper, lower, t);
 }

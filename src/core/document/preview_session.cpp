@@ -8,7 +8,7 @@ PreviewSession::PreviewSession(CVEMODoc& document) : m_document(&document), m_la
     document.m_previews.push_back(this);
     connect(&document, &CVEMODoc::LayerAboutToGo, this, [this](CLayerImage* layer) {
         if (layer != m_layer) return;
-        m_shown = false;
+        m_holds = false;
         End();
     });
 }
@@ -19,32 +19,35 @@ PreviewSession::~PreviewSession() {
     if (m_document) std::erase(m_document->m_previews, this);
 }
 
-QImage PreviewSession::Picture() const { return m_shown ? m_before : m_layer ? m_layer->picture : QImage(); }
+QImage PreviewSession::Picture() const { return m_holds ? m_before : m_layer ? m_layer->picture : QImage(); }
 
 const CObjSelect& PreviewSession::Selection() const {
     static const CObjSelect nothing;
     return m_layer ? m_layer->selection : nothing;
 }
 
+void PreviewSession::Begin() {
+    if (!m_layer || m_holds) return;
+    m_document->PutBackPreviews();
+    m_before = m_layer->picture;
+    m_holds = true;
+}
+
 bool PreviewSession::Run(const Change& change, Scope scope) {
     if (!m_layer) return false;
-    if (!m_shown) {
-        m_document->PutBackPreviews();
-        m_before = m_layer->picture;
-    }
+    Begin();
     QImage picture = m_before;
     if (!ApplyMasked(picture, m_layer->selection, change, scope) || picture.isNull()) return false;
     const int index = m_document->IndexOf(m_layer);
     const QRect former = m_document->LayerRect(index);
     m_layer->picture = picture;
-    m_shown = true;
     emit m_document->PictureChanged(former | m_document->LayerRect(index));
     return true;
 }
 
 bool PreviewSession::Commit(const QString& step, const Change& change, Scope scope) {
     if (!m_layer || (change && !Run(change, scope))) return false;
-    m_shown = false;
+    m_holds = false;
     m_before = QImage();
     const QScopedValueRollback own(m_ownDoing, true);
     m_document->SetCurrentLayer(m_document->IndexOf(m_layer));
@@ -58,8 +61,8 @@ void PreviewSession::Cancel() {
 }
 
 void PreviewSession::PutBack() {
-    if (!m_shown || !m_layer) return;
-    m_shown = false;
+    if (!m_holds || !m_layer) return;
+    m_holds = false;
     const int index = m_document->IndexOf(m_layer);
     const QRect former = m_document->LayerRect(index);
     m_layer->picture = m_before;
@@ -69,7 +72,7 @@ void PreviewSession::PutBack() {
 }
 
 void PreviewSession::DocumentGone() {
-    m_shown = false;
+    m_holds = false;
     End();
     m_document = nullptr;
 }

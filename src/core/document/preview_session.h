@@ -18,6 +18,10 @@ class PreviewSession : public QObject {
     explicit PreviewSession(CVEMODoc& document);
     ~PreviewSession() override;  // as Cancel
 
+    // Takes hold of the layer before there is anything to show. From then on Interrupted tells when something else
+    // takes it over; Run does this by itself.
+    void Begin();
+
     // Runs `change` on the pixels that the session began with, confined to the selection, and shows the result.
     // False when the layer is gone or there was no memory.
     bool Run(const Change& change, Scope scope = Scope::SelectionBox);
@@ -51,6 +55,6 @@ class PreviewSession : public QObject {
     CVEMODoc* m_document;
     CLayerImage* m_layer;
     QImage m_before;
-    bool m_shown = false;
+    bool m_holds = false;  // m_before is what the layer goes back to
     bool m_ownDoing = false;
 };

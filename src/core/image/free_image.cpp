@@ -20,17 +20,21 @@ void KeepMessage(FREE_IMAGE_FORMAT, const char* text) {
     lastMessage = QString::fromUtf8(text).trimmed();
 }
 
-// The library's view of an open device. It ignores most failed writes, so they are remembered here.
+// The library's view of an open device. It overlooks most failed writes and the early end of many files, so
+// both are remembered here.
 struct Stream {
     QIODevice* device;
     bool failed = false;
+    qint64 missing = 0;
 };
 
 unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
     auto* stream = static_cast<Stream*>(handle);
     if (size == 0 || count == 0) return 0;
-    const qint64 got = stream->device->read(static_cast<char*>(buffer), qint64(size) * count);
-    return got <= 0 ? 0 : static_cast<unsigned>(got / size);
+    const qint64 length = qint64(size) * count;
+    const qint64 got = std::max<qint64>(0, stream->device->read(static_cast<char*>(buffer), length));
+    if (got < size) stream->missing += length - got;
+    return static_cast<unsigned>(got / size);
 }
 
 unsigned WriteItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
@@ -119,13 +123,12 @@ QImage FromFreeBitmap(FIBITMAP* bitmap) {
     return picture;
 }
 
-FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, QString* reason) {
+FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, qint64* missing) {
     UseFreeImage();
-    lastMessage.clear();
     Stream stream{&device};
     FreeBitmap bitmap(
         FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &functions, &stream, flags));
-    if (reason) *reason = lastMessage;
+    if (missing) *missing = stream.missing;
     return bitmap;
 }
 

@@ -29,8 +29,8 @@ QImage FromFreeBitmap(FIBITMAP* bitmap);
 // The library's number of the format that an open file's content shows; -1 for none.
 int FreeFormatOf(QIODevice& device);
 
-// Reads an open file. `reason` gets the library's own words when it fails; they may be missing.
-FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, QString* reason = nullptr);
+// Reads an open file. `missing` gets the bytes that the library asked for behind the file's end.
+FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, qint64* missing = nullptr);
 
 // Writes straight to `path`; the caller wraps it in WriteSafely.
 Status WriteFreeBitmap(FIBITMAP* bitmap, const QString& path, int format, int flags);

@@ -4,8 +4,9 @@
 
 #include <QBuffer>
 #include <QFile>
-#include <QFileInfo>
+#include <QImageReader>
 #include <QTransform>
+#include <algorithm>
 
 #include "core/image/file_types.h"
 #include "core/image/free_image.h"
@@ -21,9 +22,9 @@ namespace {
 enum class How { Whole, Reduced, InfoOnly };
 
 // The sides that a file of one of the formats without a header-only reader names in its first bytes, so that
-// a small file can't ask for gigabytes. Null when it can't be told.
+// a small file can't ask for gigabytes. Empty when they can't be told.
 QSize NamedSize(QIODevice& file, int format) {
-    const QByteArray head = file.peek(4096);
+    const QByteArray head = file.peek(1 << 16);
     const auto number = [&head](qsizetype at, int bytes, bool bigEndian) {
         quint32 value = 0;
         if (at < 0 || at + bytes > head.size()) return value;
@@ -35,8 +36,15 @@ QSize NamedSize(QIODevice& file, int format) {
         return QSize(std::min<quint32>(width, INT_MAX), std::min<quint32>(height, INT_MAX));
     };
     switch (format) {
-        case FIF_GIF:
-            return size(number(6, 2, false), number(8, 2, false));
+        case FIF_GIF: {
+            // What counts is the first frame. Colours and blocks of remarks stand before it.
+            qsizetype at = 13 + (head.size() > 10 && head[10] & 0x80 ? 3 << ((head[10] & 7) + 1) : 0);
+            while (number(at, 1, false) == 0x21) {
+                for (at += 2; number(at, 1, false) != 0;) at += 1 + number(at, 1, false);
+                ++at;
+            }
+            return size(number(at + 5, 2, false), number(at + 7, 2, false));
+        }
         case FIF_SGI:
             return size(number(6, 2, true), number(8, 2, true));
         case FIF_DDS:
@@ -128,6 +136,24 @@ void ReadProfile(FIBITMAP* bitmap, LoadedPicture& loaded) {
         (profile->flags & FIICC_COLOR_IS_CMYK) || ReadProfileColorSpace(loaded.iccProfile) == u"CMYK"_s;
 }
 
+// Whether the library makes up what a file lacks instead of giving up.
+bool FillsGaps(int format) {
+    constexpr int formats[] = {FIF_BMP, FIF_ICO,    FIF_JPEG, FIF_PBM,    FIF_PBMRAW,
+                               FIF_PGM, FIF_PGMRAW, FIF_PPM,  FIF_PPMRAW, FIF_RAS};
+    return std::find(std::begin(formats), std::end(formats), format) != std::end(formats);
+}
+
+// A JPEG that breaks off ends in blocks of one colour. One that only lacks its end mark is whole.
+bool EndsInOneColor(const QImage& picture) {
+    const int width = std::min(8, picture.width());
+    const int height = std::min(8, picture.height());
+    const QRgb last = picture.pixel(picture.width() - 1, picture.height() - 1);
+    for (int y = 1; y <= height; ++y)
+        for (int x = 1; x <= width; ++x)
+            if (picture.pixel(picture.width() - x, picture.height() - y) != last) return false;
+    return true;
+}
+
 // The flag that leaves a format's inks as they are.
 int InkFlag(int format) {
     return format == FIF_JPEG ? JPEG_CMYK : format == FIF_TIFF ? TIFF_CMYK : format == FIF_PSD ? PSD_CMYK : 0;
@@ -163,10 +189,10 @@ class Loader {
         if (format < 0 || !FreeImage_FIFSupportsReading(m_format)) return Damaged();
         if (!FreeImage_FIFSupportsNoPixels(m_format)) {
             m_loaded.fileSize = NamedSize(m_file, m_format);
-            return m_loaded.fileSize.isNull() ? Status() : CheckSize();
+            return m_loaded.fileSize.isEmpty() ? Status() : CheckSize();
         }
         const FreeBitmap header = ReadFreeBitmap(m_file, m_format, FIF_LOAD_NOPIXELS | InkFlag(m_format));
-        if (!header) return Damaged();
+        if (!header) return m_format == FIF_BMP ? Status() : Damaged();
         ReadFacts(header.get());
         m_file.seek(0);
         return CheckSize();
@@ -180,6 +206,7 @@ class Loader {
     }
 
     Status ReadPixels(How how, const QSize& within) {
+        if (m_format == FIF_XBM) return ReadByToolkit(how, within);
         int flags = m_format == FIF_JPEG ? JPEG_ACCURATE : m_format == FIF_ICO ? ICO_MAKEALPHA : 0;
         if (how == How::Reduced && m_format == FIF_JPEG)
             flags = JPEG_FAST | std::clamp(std::max(within.width(), within.height()), 1, 0x7fff) << 16;
@@ -188,8 +215,12 @@ class Loader {
                                m_loaded.bitsPerPixel == 32 &&
                                ReadProfileColorSpace(m_loaded.iccProfile) == u"CMYK"_s;
         if (byProfile) flags |= InkFlag(m_format);
-        FreeBitmap bitmap = ReadFreeBitmap(m_file, m_format, flags);
-        if (!bitmap) return Damaged();
+        qint64 missing = 0;
+        FreeBitmap bitmap = ReadFreeBitmap(m_file, m_format, flags, &missing);
+        if (!bitmap && m_format == FIF_BMP) return ReadByToolkit(how, within);
+        // The last row of a picture may come without the bytes that only fill it up.
+        const bool isBroken = missing > 3 && FillsGaps(m_format);
+        if (!bitmap || (isBroken && m_format != FIF_JPEG)) return Damaged();
         if (m_loaded.bitsPerPixel == 0) {
             ReadFacts(bitmap.get());
             if (const Status status = CheckSize(); !status) return status;
@@ -198,10 +229,34 @@ class Loader {
         bitmap = ConvertTo32Bits(std::move(bitmap));
         QImage picture = FromFreeBitmap(bitmap.get());
         bitmap.reset();
+        if (isBroken && how == How::Whole && !picture.isNull() && EndsInOneColor(picture)) return Damaged();
         if (byProfile)
             picture = ConvertFromCmykImage(picture, IccProfile::FromMemory(m_loaded.iccProfile), 0).picture;
-        if (how == How::Reduced && (picture.width() > within.width() || picture.height() > within.height()))
-            picture = ToPicture(picture.scaled(within, Qt::KeepAspectRatio, Qt::SmoothTransformation));
+        return Keep(picture, how, within);
+    }
+
+    // The library refuses bitmaps with newer headers and packed ones whose last row has an end mark, and it
+    // never ends reading a broken X11 bitmap.
+    Status ReadByToolkit(How how, const QSize& within) {
+        m_file.seek(0);
+        QImageReader reader(&m_file);
+        if (!reader.canRead()) return Damaged();
+        m_loaded.fileSize = reader.size();
+        if (const Status status = CheckSize(); !status) return status;
+        const QImage picture = reader.read();
+        if (picture.isNull()) return Damaged();
+        if (m_loaded.bitsPerPixel == 0) m_loaded.bitsPerPixel = picture.depth();
+        return Keep(ToPicture(picture), how, within);
+    }
+
+    Status Keep(QImage picture, How how, const QSize& within) {
+        if (how == How::Reduced && (picture.width() > within.width() || picture.height() > within.height())) {
+            // A rough step first: smoothing millions of pixels for a thumbnail takes longer than reading
+            // them.
+            if (picture.width() > 8 * within.width() && picture.height() > 8 * within.height())
+                picture = picture.scaled(4 * within, Qt::KeepAspectRatio, Qt::FastTransformation);
+            picture = picture.scaled(within, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+        }
         m_loaded.picture = ToPicture(Upright(picture, m_orientation));
         return m_loaded.picture.isNull() ? Status::Failed(u"内存不足，无法打开图像：%1"_s.arg(m_path))
                                          : Status();

@@ -32,16 +32,18 @@ CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, i
         right.strongest != left.strongest ? right.strongest > left.strongest : right.distance > left.distance;
     // The corner on the left of the first other pixel to the right, or on the right of that to the left.
     m_shift.setX(toRight ? right.distance : std::min(0, 1 - left.distance));
-    m_predicted = press + m_shift;
-    m_outline.push_back(m_predicted);
+    m_end = press + m_shift;
+    m_outline.push_back(m_end);
 }
 
 void CMagnaticSelect::MoveTo(QPoint point) {
-    const QPoint from = m_predicted;
-    const QPoint mouse = point + m_shift;
-    m_predicted += QPoint((mouse.x() - from.x()) * 3 / 5, (mouse.y() - from.y()) * 3 / 5);
-    m_predicted = FindEdge(mouse);
-    const QPoint way = m_predicted - from;
+    const QPoint from = m_end;
+    // On the far side of a shape the edge lies on the other side of the mouse, and the shift leads away from
+    // it.
+    std::optional<QPoint> edge = FindEdge(point + m_shift);
+    if (!edge) edge = FindEdge(point);
+    m_end = edge.value_or(point + m_shift);
+    const QPoint way = m_end - from;
     const int count = std::abs(way.x()) + std::abs(way.y());
     for (int i = 1; i <= count; ++i) {
         const double part = static_cast<double>(i) / count;
@@ -50,19 +52,22 @@ void CMagnaticSelect::MoveTo(QPoint point) {
     }
 }
 
-// The pixel nearest to the predicted point whose colour is not that under the mouse, as a corner; the mouse
-// itself when there is none. Of equally near ones the lowest counts, then the leftmost.
-QPoint CMagnaticSelect::FindEdge(QPoint mouse) const {
-    if (!m_layer.rect().contains(mouse)) return mouse;
+// The nearest pixel where the colour under the mouse ends, as a corner. It is looked for around the mouse,
+// and counts as near to a point on the way there from the end of the outline. Of equally near ones the lowest
+// is taken, then the leftmost.
+std::optional<QPoint> CMagnaticSelect::FindEdge(QPoint mouse) const {
+    if (!m_layer.rect().contains(mouse)) return {};
     const ConstRows colors = ReadRows(m_layer);
     const QRgb color = colors[mouse.y()][mouse.x()];
     const QRect box = QRect(QPoint(mouse.x() - m_width, mouse.y() - m_width / 2),
                             QPoint(mouse.x() + m_width, mouse.y() + m_width / 2)) &
                       m_layer.rect();
-    const QPoint center = m_predicted;
+    const QPoint center = m_end + QPoint((mouse.x() - m_end.x()) * 3 / 5, (mouse.y() - m_end.y()) * 3 / 5);
+    const auto isAlike = [&](int x, int y) {
+        return colors.Contains(x, y) && IsColorSimilar(colors[y][x], color, m_contrast);
+    };
     int nearest = m_width;
-    bool isFound = false;
-    QPoint found = mouse;
+    std::optional<QPoint> found;
     const auto searchRow = [&](int y) {
         if (y < box.top() || y > box.bottom()) return;
         const int end = std::min(box.right(), center.x() + nearest);
@@ -70,11 +75,12 @@ QPoint CMagnaticSelect::FindEdge(QPoint mouse) const {
             if (IsColorSimilar(colors[y][x], color, m_contrast)) continue;
             const int distance = GetDistance(QPoint(x, y), center);
             const bool isFirst =
-                isFound && distance == nearest && (y > found.y() || (y == found.y() && x < found.x()));
+                found && distance == nearest && (y > found->y() || (y == found->y() && x < found->x()));
             if (distance >= nearest && !isFirst) continue;
+            if (!isAlike(x - 1, y) && !isAlike(x + 1, y) && !isAlike(x, y - 1) && !isAlike(x, y + 1))
+                continue;
             nearest = distance;
             found = QPoint(x, y);
-            isFound = true;
         }
     };
     // Rows from near to far, until none can hold a nearer pixel.
@@ -83,8 +89,11 @@ QPoint CMagnaticSelect::FindEdge(QPoint mouse) const {
         searchRow(center.y() + i);
         if (i > 0) searchRow(center.y() - i);
     }
-    if (!isFound) return mouse;
-    return found + QPoint(found.x() < center.x(), found.y() < center.y());
+    if (!found) return found;
+    // The corner lies on that side of the pixel where the colour under the mouse begins.
+    const auto [x, y] = std::pair(found->x(), found->y());
+    return QPoint(!isAlike(x - 1, y) && isAlike(x + 1, y) ? x + 1 : x,
+                  !isAlike(x, y - 1) && isAlike(x, y + 1) ? y + 1 : y);
 }
 
 void CMagnaticSelect::Select(CObjSelect& selection, Combine mode, const QRect& bounds) const {

@@ -2,6 +2,7 @@
 
 #include <QImage>
 #include <QPoint>
+#include <optional>
 #include <vector>
 
 #include "core/select/obj_select.h"
@@ -21,12 +22,12 @@ class CMagnaticSelect {
     void Select(CObjSelect& selection, Combine mode, const QRect& bounds) const;
 
   private:
-    QPoint FindEdge(QPoint mouse) const;
+    std::optional<QPoint> FindEdge(QPoint mouse) const;
 
     QImage m_layer;
     int m_width;
     int m_contrast;
-    QPoint m_shift;      // from the mouse to the edge, as found at the press
-    QPoint m_predicted;  // edges are looked for around it; the outline ends here
+    QPoint m_shift;  // from the mouse to the edge, as found at the press
+    QPoint m_end;    // of the outline
     std::vector<QPoint> m_outline;
 };

@@ -1,4 +1,4 @@
-#include "ui/adjust/pixel_commands.h"
+#include "ui/adjust/adjust_commands.h"
 
 #include "core/image/luminance.h"
 #include "core/image/recolor.h"

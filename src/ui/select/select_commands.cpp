@@ -1,7 +1,18 @@
 #include "ui/select/select_commands.h"
 
+#include "core/select/by_color.h"
+#include "ui/select/select_color_range_dialog.h"
+#include "ui/select/select_edit_dialog.h"
+#include "ui/select/select_manual_dialog.h"
+#include "ui/select/select_web_dialog.h"
+#include "ui/select/transform_tool.h"
 #include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
+#include "ui/shell/view.h"
+#include "ui/widgets/file_dialog_ex.h"
+#include "ui/widgets/progress_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
@@ -13,18 +24,103 @@ CommandHandler Change(void (*change)(CLayerImage&)) {
     };
 }
 
+void SelectAll(CLayerImage& layer) {
+    if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
+    layer.selection.SelectRect(layer.Bounds(), Combine::New, layer.Bounds());
+}
+
+void SelectNone(CLayerImage& layer) {
+    if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
+    layer.selection.Clear();
+}
+
+CommandHandler Modify(CSelectEditDlg::Mode mode) {
+    return [mode](const CommandContext& context) { CSelectEditDlg(mode, *context.view).exec(); };
+}
+
+// Adds pixels of like colour. On a large picture that takes seconds.
+CommandHandler AddAlike(const QString& title, void (*add)(CObjSelect&, const QImage&)) {
+    return [=](const CommandContext& context) {
+        context.document->PutBackPreviews();
+        CLayerImage& layer = context.document->CurrentLayer();
+        CObjSelect selection = layer.selection;
+        const QImage picture = layer.picture;
+        CProgressDlg(&context.frame, title).Run([&] { add(selection, picture); });
+        layer.selection = selection;
+        context.document->TellSelectionChanged();
+    };
+}
+
+CommandHandler Transform(SelectionTransform::Kind kind) {
+    return [kind](const CommandContext& context) { TransformTool::Start(*context.view, kind); };
+}
+
+void SelectColorRange(const CommandContext& context) {
+    context.document->PutBackPreviews();
+    CSelectColorRangeDlg(*context.view).exec();
+}
+
+void SelectManual(const CommandContext& context) {
+    if (!context.document->CurrentLayer().selection.IsValid())
+        return context.frame.Tell(u"只能增减已经存在的选区"_s);
+    (new CSelectManualDlg(*context.view))->show();
+}
+
+void SelectWebLines(const CommandContext& context) {
+    if (!context.document->CurrentLayer().selection.IsValid())
+        return context.frame.Tell(u"必须先建立选区，才能把选区变为网状选区"_s);
+    CSelectWebDlg(*context.view).exec();
+}
+
+const QStringList& FileKinds() {
+    static const QStringList kinds = {u"选区文件 (*.SEL)"_s};
+    return kinds;
+}
+
+void SaveSelection(const CommandContext& context) {
+    CFileDialogEx dialog(CFileDialogEx::Save, u"选区保存"_s, FileKinds(), &context.frame);
+    if (!dialog.exec()) return;
+    const BusyCursor busy;
+    if (const Status status = context.document->CurrentLayer().selection.SaveToFile(dialog.Path()); !status)
+        context.frame.Tell(status.Reason());
+}
+
+void LoadSelection(const CommandContext& context) {
+    CObjSelect& selection = context.document->CurrentLayer().selection;
+    CFileDialogEx dialog(CFileDialogEx::Open, u"选区读取"_s, FileKinds(), &context.frame);
+    if (dialog.exec()) {
+        if (const Status status = selection.LoadFromFile(dialog.Path()); !status)
+            return context.frame.Tell(status.Reason());
+        context.document->TellSelectionChanged();
+    } else if (!selection.IsValid()) {
+        context.frame.Tell(u"没有发现选区"_s);
+    }
+}
+
 }  // namespace
 
 void AddSelectCommands(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();
-    commands.Handle(kSelectAll, Change([](CLayerImage& layer) {
-        if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
-        layer.selection.SelectRect(layer.Bounds(), Combine::New, layer.Bounds());
-    }));
-    commands.Handle(kSelectNone, Change([](CLayerImage& layer) {
-        if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
-        layer.selection.Clear();
-    }));
-    commands.Handle(kSelectReselect, Change([](CLayerImage& layer) { layer.selection = layer.lastSelection; }));
-    commands.Handle(kSelectInverse, Change([](CLayerImage& layer) { layer.selection.Invert(layer.picture.size()); }));
+    commands.Handle(kSelectAll, Change(SelectAll));
+    commands.Handle(kSelectNone, Change(SelectNone));
+    commands.Handle(kSelectReselect,
+                    Change([](CLayerImage& layer) { layer.selection = layer.lastSelection; }));
+    commands.Handle(kSelectInverse,
+                    Change([](CLayerImage& layer) { layer.selection.Invert(layer.picture.size()); }));
+    commands.Handle(kSelectColorRange, SelectColorRange);
+    commands.Handle(kSelectBorder, Modify(CSelectEditDlg::Border));
+    commands.Handle(kSelectSmooth, Modify(CSelectEditDlg::Smooth));
+    commands.Handle(kSelectExpand, Modify(CSelectEditDlg::Expand));
+    commands.Handle(kSelectContract, Modify(CSelectEditDlg::Contract));
+    commands.Handle(kSelectFeather, Modify(CSelectEditDlg::Feather));
+    commands.Handle(kSelectManual, SelectManual);
+    commands.Handle(kSelectGrow, AddAlike(u"正在扩大选取…"_s, SelectGrow));
+    commands.Handle(kSelectSimilar, AddAlike(u"正在选取同类色…"_s, SelectSimilar));
+    commands.Handle(kSelectRotate, Transform(SelectionTransform::Kind::Rotate));
+    commands.Handle(kSelectScale, Transform(SelectionTransform::Kind::Scale));
+    commands.Handle(kSelectLineWarp, Transform(SelectionTransform::Kind::Lines));
+    commands.Handle(kSelectCurveWarp, Transform(SelectionTransform::Kind::Curves));
+    commands.Handle(kSelectSave, SaveSelection);
+    commands.Handle(kSelectLoad, LoadSelection);
+    commands.Handle(kSelectWeb, SelectWebLines);
 }

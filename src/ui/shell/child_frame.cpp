@@ -2,6 +2,8 @@
 
 #include <QGridLayout>
 
+#include "ui/shell/main_frame.h"
+#include "ui/shell/rulers.h"
 #include "ui/shell/view.h"
 
 CChildFrame::CChildFrame(CMainFrame& frame, std::unique_ptr<CVEMODoc> document)
@@ -10,7 +12,23 @@ CChildFrame::CChildFrame(CMainFrame& frame, std::unique_ptr<CVEMODoc> document)
     grid->setContentsMargins(0, 0, 0, 0);
     grid->setSpacing(0);
     grid->addWidget(m_view, 1, 1);
+    auto* upper = new CRulerView(Qt::Horizontal, *m_view, this);
+    auto* left = new CRulerView(Qt::Vertical, *m_view, this);
+    grid->addWidget(upper, 0, 1);
+    grid->addWidget(left, 1, 0);
+
+    // Below 100 % the marks would stand too close to be read.
+    const auto showRulers = [&frame, upper, left, this] {
+        const bool shown = frame.ShowRulers() && m_view->Zoom() >= 1;
+        upper->setVisible(shown);
+        left->setVisible(shown);
+    };
+    connect(&frame, &CMainFrame::DisplayChanged, this, showRulers);
+    connect(m_view, &CVEMOView::MapChanged, this, showRulers);
+    showRulers();
 }
 
 // The view reads the document until its end.
-CChildFrame::~CChildFrame() { delete m_view; }
+CChildFrame::~CChildFrame() {
+    delete m_view;
+}

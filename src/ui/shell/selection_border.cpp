@@ -18,9 +18,10 @@ class Dashes {
             m_step = phases[i].bytesPerLine() / 4;
         }
     }
-    void Dot(int x, int y) {
+    // `falls` is whether the border runs down to the right here: the dashes follow it.
+    void Dot(int x, int y, bool falls = true) {
         if (x < 0 || y < 0 || x >= m_size.width() || y >= m_size.height()) return;
-        const bool dark = ((x + y) >> 2) & 1;
+        const bool dark = ((falls ? x + y : x - y) >> 2) & 1;
         m_bits[0][y * m_step + x] = dark ? kDark : kLight;
         m_bits[1][y * m_step + x] = dark ? kLight : kDark;
         m_cells[(y / kCell) * m_across + x / kCell] = 1;
@@ -67,7 +68,9 @@ void SelectionBorder::Prepare(const CObjSelect& selection, QPoint layer, const V
         const int left = viewX(p.x()), top = viewY(p.y());
         if (left >= window.width() || top >= window.height()) continue;
         if (z <= 1) {
-            dashes.Dot(left, top);
+            const auto isIn = [&](int x, int y) { return selection.GetPixel(p.x() + x, p.y() + y) > 126; };
+            const int across = isIn(1, 0) - isIn(-1, 0), down = isIn(0, 1) - isIn(0, -1);
+            dashes.Dot(left, top, across * down <= 0);
             continue;
         }
         // Enlarged, the border runs between the pixels that are selected and those that are not.

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "core/document/compositor.h"
 #include "core/image/picture.h"
@@ -41,6 +42,13 @@ void PaintGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
         if (y < area.top() - 1 || y > area.bottom()) continue;
         painter.fillRect(QRectF(area.left(), y, area.width(), 1), pen(i));
     }
+}
+
+CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
+    CanvasEvent canvas = view.EventAt(event.position().toPoint());
+    canvas.modifiers = event.modifiers();
+    canvas.button = event.button();
+    return canvas;
 }
 
 }  // namespace
@@ -78,10 +86,34 @@ CVEMOView::~CVEMOView() = default;
 void CVEMOView::AddOverlay(int order, Overlay overlay) { Overlays().emplace(order, std::move(overlay)); }
 
 void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
+    GiveToolBack();
     CancelTool();
     m_tool = std::move(tool);
     viewport()->setCursor(ToolCursor(m_frame.Tools().Current()));
     viewport()->update();
+}
+
+void CVEMOView::LendTool(std::unique_ptr<CanvasTool> tool, const QCursor& cursor) {
+    GiveToolBack();
+    CancelTool();
+    m_resting = std::exchange(m_tool, std::move(tool));
+    m_lent = true;
+    viewport()->setCursor(cursor);
+    setFocus();
+}
+
+void CVEMOView::GiveToolBack() {
+    if (!m_lent) return;
+    m_lent = false;
+    CancelTool();
+    // It may be the caller, so it goes later; until then it hears of nothing more.
+    CanvasTool* lent = m_tool.release();
+    m_document.disconnect(lent);
+    lent->setParent(this);
+    lent->deleteLater();
+    m_tool = std::move(m_resting);
+    viewport()->setCursor(ToolCursor(m_frame.Tools().Current()));
+    emit ToolGivenBack();
 }
 
 void CVEMOView::CancelTool() {
@@ -234,8 +266,7 @@ void CVEMOView::resizeEvent(QResizeEvent*) {
 void CVEMOView::scrollContentsBy(int, int) { Layout(); }
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
-    CanvasEvent press = EventAt(event->position().toPoint());
-    press.button = event->button();
+    const CanvasEvent press = EventOf(*this, *event);
     if (event->button() == Qt::RightButton) {
         if (m_tool && !m_pressed) m_tool->RightPress(press);
         return;
@@ -250,7 +281,7 @@ void CVEMOView::mousePressEvent(QMouseEvent* event) {
 }
 
 void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
-    const CanvasEvent move = EventAt(event->position().toPoint());
+    const CanvasEvent move = EventOf(*this, *event);
     emit PointerMoved(move);
     if (!m_tool) return;
     if (m_pressed)
@@ -261,17 +292,15 @@ void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
 
 void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_pressed) return;
-    CanvasEvent release = EventAt(event->position().toPoint());
-    release.button = event->button();
     m_pressed = false;
-    if (m_tool) m_tool->Release(release);
+    if (m_tool) m_tool->Release(EventOf(*this, *event));
 }
 
 void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_tool) return;
     // The second press of a double click is a press like any other, then the double click itself.
     mousePressEvent(event);
-    m_tool->DoubleClick(EventAt(event->position().toPoint()));
+    m_tool->DoubleClick(EventOf(*this, *event));
 }
 
 void CVEMOView::wheelEvent(QWheelEvent* event) {
@@ -289,5 +318,9 @@ void CVEMOView::keyPressEvent(QKeyEvent* event) {
         return;
     }
     if (m_tool && m_tool->Key(*event)) return;
+    if (event->key() == Qt::Key_Escape && m_lent) {
+        GiveToolBack();
+        return;
+    }
     QAbstractScrollArea::keyPressEvent(event);
 }

@@ -24,6 +24,13 @@ class CVEMOView : public QAbstractScrollArea {
 
     void SetTool(std::unique_ptr<CanvasTool> tool);
     CanvasTool* Tool() const { return m_tool.get(); }
+
+    // For a command or dialog that works on the canvas for a while: its tool stands in for the chosen one until
+    // GiveToolBack, which the tool may call itself. Esc, choosing a tool and lending another give it back too.
+    void LendTool(std::unique_ptr<CanvasTool> tool, const QCursor& cursor);
+    void GiveToolBack();
+    bool IsToolLent() const { return m_lent; }
+
     // A button is down, or the tool has something under way.
     bool IsTracking() const { return m_pressed || (m_tool && m_tool->IsBusy()); }
     void CancelTool();
@@ -57,6 +64,7 @@ class CVEMOView : public QAbstractScrollArea {
     void MapChanged();  // zoom, scroll position or size
     void PointerMoved(const CanvasEvent& event);
     void PointerLeft();
+    void ToolGivenBack();  // a lent tool has ended, for whatever reason
 
   protected:
     bool viewportEvent(QEvent* event) override;
@@ -79,6 +87,8 @@ class CVEMOView : public QAbstractScrollArea {
     CMainFrame& m_frame;
     CVEMODoc& m_document;
     std::unique_ptr<CanvasTool> m_tool;
+    std::unique_ptr<CanvasTool> m_resting;  // the chosen tool, while another one is lent
+    bool m_lent = false;
     bool m_pressed = false;
 
     ViewMap m_map;

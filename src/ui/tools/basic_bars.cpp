@@ -9,11 +9,6 @@ using namespace option;
 
 namespace {
 
-const QStringList& SelectionModes() {
-    static const QStringList modes{u"新选择"_s, u"添加到选区"_s, u"从选区中减去"_s, u"相交选区"_s, u"异或选取"_s};
-    return modes;
-}
-
 OptionItem BrushPicker() {
     return Push(u"笔尖..."_s, [](CMainFrame& frame) { frame.ShowPanel(u"BrushPanel"_s); }, u"打开画笔预设选取器"_s, false);
 }
@@ -73,15 +68,6 @@ void AddBasicBars() {
                   Text(u"采样:"_s),
                   List(&O::m_nColorReplaceSampling, {u"前景色板"_s, u"背景色板"_s, u"取样一次"_s, u"连续"_s}, u"选择取样方式"_s),
                   Space(), Text(u"容差:"_s), Number(&O::m_nColorReplaceTolerance, 1, 100, u"选择相关颜色的容差"_s)});
-
-    const auto marquee = [](int O::* mode, int O::* feather, int O::* smooth) {
-        return std::vector<OptionItem>{Text(u"选取方式:"_s), List(mode, SelectionModes(), u"选取模式"_s), Space(),
-                                       Text(u"羽化:"_s), Number(feather, 0, 100, u"羽化"_s),
-                                       Check(smooth, u"消除锯齿"_s, u"消除锯齿"_s)};
-    };
-    AddOptionBar(kToolRectMarquee, marquee(&O::m_nRectMarqueeMode, &O::m_nRectMarqueeFeather, &O::m_bRectMarqueeAntiAlias));
-    AddOptionBar(kToolEllipseMarquee,
-                 marquee(&O::m_nEllipseMarqueeMode, &O::m_nEllipseMarqueeFeather, &O::m_bEllipseMarqueeAntiAlias));
 
     const auto align = [](CMainFrame& frame) {
         const O& o = frame.Tools().options;

@@ -1,24 +1,23 @@
 #pragma once
 
-#include "ui/shell/canvas_tool.h"
+#include "ui/tools/selection_tool.h"
 
-// Drags a rectangle over the picture; the two marquees make a selection of it.
-class MarqueeTool : public CanvasTool {
+// Drags a rectangle over the picture; the two marquees make a selection of it. A click removes the selection.
+class MarqueeTool : public SelectionTool {
     Q_OBJECT
 
   public:
-    using CanvasTool::CanvasTool;
+    using SelectionTool::SelectionTool;
 
     void Press(const CanvasEvent& event) override;
     void Move(const CanvasEvent& event) override;
     void Release(const CanvasEvent& event) override;
-    void RightPress(const CanvasEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_dragging; }
 
   protected:
-    // A rectangle of the current layer's pixels was drawn; adds it to the selection.
+    // Combines a rectangle of the current layer's pixels with the selection.
     virtual void Select(const QRect& rect) = 0;
     // The rubber line inside the dragged rectangle of the window.
     virtual void PaintShape(QPainter& painter, const QRectF& rect) = 0;
@@ -26,9 +25,8 @@ class MarqueeTool : public CanvasTool {
   private:
     QRect Dragged() const;  // canvas pixels
 
-    QPoint m_start, m_end;          // canvas
-    QPoint m_viewStart, m_viewEnd;  // window
-    bool m_square = false;
+    QPoint m_start, m_end;  // canvas
+    QPoint m_pressed;       // window
     bool m_dragging = false;
 };
 
@@ -36,7 +34,7 @@ class ToolRectMarquee : public MarqueeTool {
     Q_OBJECT
 
   public:
-    using MarqueeTool::MarqueeTool;
+    explicit ToolRectMarquee(CVEMOView& view) : MarqueeTool(view, kToolRectMarquee) {}
 
   protected:
     void Select(const QRect& rect) override;
@@ -47,7 +45,7 @@ class ToolEllipseMarquee : public MarqueeTool {
     Q_OBJECT
 
   public:
-    using MarqueeTool::MarqueeTool;
+    explicit ToolEllipseMarquee(CVEMOView& view) : MarqueeTool(view, kToolEllipseMarquee) {}
 
   protected:
     void Select(const QRect& rect) override;

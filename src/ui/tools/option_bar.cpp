@@ -7,6 +7,7 @@
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QSpinBox>
+#include <algorithm>
 #include <map>
 
 #include "core/document/tool_brush.h"
@@ -43,10 +44,32 @@ OptionItem Space() { return {}; }
 }  // namespace option
 
 namespace {
+
 std::map<ToolId, std::vector<OptionItem>>& Bars() {
     static std::map<ToolId, std::vector<OptionItem>> bars;
     return bars;
 }
+
+// Its value changes when an entry is finished. Digits beyond the range can be typed; the nearest limit counts.
+class NumberField : public QSpinBox {
+  public:
+    explicit NumberField(QWidget* parent) : QSpinBox(parent) { setKeyboardTracking(false); }
+
+  protected:
+    QValidator::State validate(QString& text, int& position) const override {
+        const QValidator::State state = QSpinBox::validate(text, position);
+        return state == QValidator::Invalid && IsNumber(text) ? QValidator::Intermediate : state;
+    }
+    void fixup(QString& text) const override {
+        if (IsNumber(text)) text = textFromValue(static_cast<int>(std::clamp<double>(text.toDouble(), minimum(), maximum())));
+    }
+
+  private:
+    static bool IsNumber(const QString& text) {
+        return !text.isEmpty() && std::all_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); });
+    }
+};
+
 }  // namespace
 
 void AddOptionBar(ToolId tool, std::vector<OptionItem> items) { Bars()[tool] = std::move(items); }
@@ -113,10 +136,9 @@ void OptionBar::AddItem(const OptionItem& item) {
             break;
         }
         case OptionItem::Number: {
-            auto* number = new QSpinBox(this);
+            auto* number = new NumberField(this);
             number->setRange(item.low, item.high);
-            connect(number, &QSpinBox::valueChanged, this, [=, this](int v) { Store(item, v); });
-            connect(number, &QSpinBox::editingFinished, this, [=, this] { emit EntryFinished(value); });
+            connect(number, &QSpinBox::valueChanged, this, [this, item](int v) { Store(item, v); });
             show([=, this] {
                 const QSignalBlocker quiet(number);
                 if (number->value() != m_settings.options.*value) number->setValue(m_settings.options.*value);
@@ -166,7 +188,7 @@ void OptionBar::Store(const OptionItem& item, int value) {
     PrepareBrush(m_settings.Current(), options);
     m_settings.TellChanged();
     if (item.run && m_frame.ActiveDocument()) item.run(m_frame);
-    if (item.kind != OptionItem::Number) emit EntryFinished(item.value);
+    emit EntryFinished(item.value);
 }
 
 void OptionBar::ShowValues() {

@@ -3,12 +3,18 @@
 #include "ui/shell/main_frame.h"
 #include "ui/shell/view.h"
 #include "ui/tools/brush_tool.h"
+#include "ui/tools/freehand_marquee_tool.h"
+#include "ui/tools/lasso_tools.h"
 #include "ui/tools/left_tool_bar.h"
+#include "ui/tools/magnetic_lasso_tool.h"
 #include "ui/tools/marquee_tool.h"
 #include "ui/tools/move_tool.h"
 #include "ui/tools/navigation_tools.h"
 #include "ui/tools/option_bar.h"
+#include "ui/tools/selection_bars.h"
+#include "ui/tools/selection_options.h"
 #include "ui/tools/tool_table.h"
+#include "ui/tools/wand_tools.h"
 
 namespace {
 
@@ -33,14 +39,22 @@ void AddTools(CMainFrame& frame) {
     AddTool<ToolBrush>(kToolPatternStamp);
     AddTool<ToolRectMarquee>(kToolRectMarquee);
     AddTool<ToolEllipseMarquee>(kToolEllipseMarquee);
+    AddTool<ToolFreehandMarquee>(kToolFreehandMarquee);
+    AddTool<ToolLasso>(kToolLasso);
+    AddTool<ToolPolygonLasso>(kToolPolygonLasso);
+    AddTool<ToolMagneticLasso>(kToolMagneticLasso);
+    AddTool<ToolMagicWand>(kToolMagicWand);
+    AddTool<ToolQuickSelect>(kToolQuickSelect);
     AddTool<ToolMove>(kToolMove);
     AddTool<ToolHand>(kToolHand);
     AddTool<ToolZoomIn>(kToolZoomIn);
     AddTool<ToolZoomOut>(kToolZoomOut);
     AddBasicBars();
+    AddSelectionBars();
     CVEMOView::AddOverlay(20, PaintBounds);
 
     auto* options = new OptionBar(frame);
+    FollowSelectionOptions(frame, *options);
     frame.AddBar(Qt::TopToolBarArea, options);
     frame.AddBar(Qt::LeftToolBarArea, new CLeftToolBar(frame));
     frame.SetToolFactory(MakeTool);

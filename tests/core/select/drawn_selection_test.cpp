@@ -22,28 +22,30 @@ QImage Picture(const QSize& size, const QRect& rect, int inside = 160, int outsi
 }  // namespace
 
 TEST(MagneticSelect, LiesOnTheColorStep) {
-    // The step is 5 pixels to the right or to the left of the way of the mouse.
-    for (const int x : {95, 105})
+    // Round a square, 4 pixels inside or outside of its sides, slowly or fast.
+    const QRect object(60, 50, 100, 90);
+    const QImage layer = Picture({220, 200}, object);
+    for (const int aside : {-4, 4})
         for (const int speed : {1, 7}) {
-            const QImage layer = Picture({200, 200}, QRect(100, 0, 100, 200));
-            CMagnaticSelect magnet(layer, {x, 50}, 10, 30);
-            EXPECT_EQ(magnet.Outline().front(), QPoint(100, 50));
-            const auto drag = [&](QPoint from, QPoint to) {
-                const QPoint way = to - from;
-                const int steps = std::max(1, (std::abs(way.x()) + std::abs(way.y())) / speed);
-                for (int i = 1; i <= steps; ++i) magnet.MoveTo(from + way * i / steps);
-            };
-            drag({x, 50}, {x, 150});
-            drag({x, 150}, {20, 150});
-            drag({20, 150}, {20, 50});
-            drag({20, 50}, {x - 20, 50});
+            const QRect way = object.adjusted(-aside, -aside, aside, aside);
+            const QPoint corners[] = {{way.right(), 95}, way.bottomRight(), way.bottomLeft(),
+                                      way.topLeft(),     way.topRight(),    {way.right(), 95}};
+            CMagnaticSelect magnet(layer, corners[0], 10, 30);
+            EXPECT_EQ(magnet.Outline().front(), QPoint(160, 95));
+            for (int i = 1; i < 6; ++i) {
+                const QPoint side = corners[i] - corners[i - 1];
+                const int steps = (std::abs(side.x()) + std::abs(side.y())) / speed;
+                for (int k = 1; k <= steps; ++k) magnet.MoveTo(corners[i - 1] + side * k / steps);
+            }
             CObjSelect selection;
             magnet.Select(selection, Combine::New, layer.rect());
-            for (int y = 60; y < 140; ++y) {
-                EXPECT_TRUE(selection.HitTest({99, y})) << x << " at " << speed << ": " << y;
-                EXPECT_FALSE(selection.HitTest({100, y})) << x << " at " << speed << ": " << y;
-            }
-            EXPECT_TRUE(selection.HitTest({50, 100}));
+            int wrong = 0;
+            for (int i = 80; i < 120; ++i)
+                wrong += !selection.HitTest({60, i}) + selection.HitTest({59, i}) +    // left
+                         !selection.HitTest({159, i}) + selection.HitTest({160, i}) +  // right
+                         !selection.HitTest({i, 50}) + selection.HitTest({i, 49}) +    // top
+                         !selection.HitTest({i, 139}) + selection.HitTest({i, 140});
+            EXPECT_EQ(wrong, 0) << aside << " at " << speed;
         }
 }
 

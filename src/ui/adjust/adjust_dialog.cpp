@@ -1,0 +1,155 @@
+#include "ui/adjust/adjust_dialog.h"
+
+#include <QCheckBox>
+#include <QDialogButtonBox>
+#include <QPushButton>
+#include <QScreen>
+#include <QSignalBlocker>
+#include <QStyle>
+#include <QVBoxLayout>
+#include <algorithm>
+
+#include "ui/adjust/window_place.h"
+#include "ui/shell/main_frame.h"
+#include "ui/shell/view.h"
+#include "ui/widgets/picture_view.h"
+#include "ui/widgets/style.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr QSize kThumbnail(360, 240);
+
+// Thinned out quickly first, so that a large picture costs no more than a small one.
+QImage Reduced(const QImage& picture) {
+    const QSize size = picture.size().scaled(kThumbnail, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
+    if (size.width() >= picture.width()) return picture;
+    return ToPicture(picture.scaled(2 * size, Qt::IgnoreAspectRatio, Qt::FastTransformation)
+                         .scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+}
+
+}  // namespace
+
+void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
+                        const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now) {
+    for (auto* open : context.frame.findChildren<AdjustDialog*>(kind.step, Qt::FindDirectChildrenOnly))
+        if (open->isVisible() && open->m_preview.Session().Layer() == &context.document->CurrentLayer()) {
+            open->activateWindow();
+            return;
+        }
+    auto* dialog = new AdjustDialog(context, kind, rows, now);
+    dialog->MoveAside(*context.view);
+    dialog->show();
+    dialog->m_form->FocusFirst();
+    dialog->Preview();
+}
+
+AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
+                           const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now)
+    : QDialog(&context.frame, kind.modeless ? Qt::Tool : Qt::Dialog),
+      m_frame(context.frame),
+      m_kind(kind),
+      m_now(now),
+      m_preview(*context.document, kind.scope),
+      m_form(new AdjustForm),
+      m_previewBox(new QCheckBox(u"预览"_s)),
+      m_thumbnail(new PictureView) {
+    setObjectName(kind.step);
+    setWindowTitle(kind.title);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setModal(!kind.modeless);
+
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
+    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
+
+    rows(*m_form);
+    auto* last = new QHBoxLayout;
+    last->addWidget(m_previewBox);
+    last->addStretch();
+    last->addWidget(buttons);
+    auto* all = new QVBoxLayout(this);
+    all->addWidget(m_thumbnail, 1);
+    all->addWidget(m_form);
+    all->addSpacing(house::kGap);
+    all->addLayout(last);
+    setMinimumWidth(kThumbnail.width() + 2 * house::kMargin);
+    m_thumbnail->setMinimumSize(kThumbnail);
+    m_thumbnail->setVisible(kind.onThumbnail);
+    m_previewBox->setVisible(!kind.onThumbnail);
+    m_previewBox->setChecked(!kind.onThumbnail);
+    if (kind.onThumbnail) m_small = Reduced(m_preview.Session().Picture());
+
+    connect(buttons, &QDialogButtonBox::accepted, this, &AdjustDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &AdjustDialog::reject);
+    connect(m_previewBox, &QCheckBox::toggled, this, &AdjustDialog::Preview);
+    connect(m_form, &AdjustForm::Changed, this, [this] {
+        // Whoever moves a value after an interruption wants to go on.
+        if (m_paused)
+            m_previewBox->setChecked(true);
+        else
+            Preview();
+    });
+    connect(&m_preview, &LivePreview::Interrupted, this, &AdjustDialog::Pause);
+    connect(&m_preview, &LivePreview::Ended, this, &AdjustDialog::reject);
+    if (kind.modeless) GoOnWorkingBeside(*context.document);
+}
+
+void AdjustDialog::GoOnWorkingBeside(CVEMODoc& document) {
+    connect(&m_frame, &CMainFrame::ActiveDocumentChanged, this,
+            [this](CVEMODoc* active) { setVisible(active && active == m_preview.Session().Document()); });
+    const auto name = [this] {
+        if (const CLayerImage* layer = m_preview.Session().Layer())
+            setWindowTitle(u"%1 - %2"_s.arg(m_kind.title, layer->name));
+    };
+    connect(&document, &CVEMODoc::LayersChanged, this, name);
+    name();
+}
+
+void AdjustDialog::Preview() {
+    m_paused = false;
+    m_previewBox->setText(u"预览"_s);
+    if (m_kind.onThumbnail) {
+        QImage small = m_small;
+        m_now()(small);
+        m_thumbnail->SetPicture(small);
+    } else if (m_previewBox->isChecked()) {
+        m_preview.Show(m_now());
+    } else {
+        m_preview.ShowOriginal();
+    }
+}
+
+void AdjustDialog::Pause() {
+    const QSignalBlocker quiet(m_previewBox);
+    m_paused = true;
+    m_previewBox->setChecked(false);
+    m_previewBox->setText(u"预览（已暂停）"_s);
+}
+
+void AdjustDialog::accept() {
+    if (!m_previewBox->isChecked()) m_preview.Show(m_now());
+    if (m_preview.Commit(m_kind.step, this)) {
+        QDialog::accept();
+        return;
+    }
+    m_preview.ShowOriginal();
+    m_frame.Tell(u"内存不够，图像没有改变"_s);
+}
+
+void AdjustDialog::reject() {
+    m_preview.ShowOriginal();
+    QDialog::reject();
+}
+
+void AdjustDialog::MoveAside(const CVEMOView& view) {
+    const QRect window(view.viewport()->mapToGlobal(QPoint()), view.viewport()->size());
+    const QRect picture = view.Map().ToView(QRectF(m_preview.Session().Document()->Extent())).toAlignedRect();
+    adjustSize();
+    const QSize frame = size() + QSize(0, style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    // Over the panels rather than over the menus, if it is not too high for that.
+    QRect room = view.screen()->availableGeometry();
+    room.setTop(std::max(room.top(), std::min(window.top(), room.bottom() + 1 - frame.height())));
+    move(PlaceBeside(picture.translated(window.topLeft()) & window, frame, room));
+}

@@ -1,0 +1,115 @@
+#include "ui/adjust/adjust_form.h"
+
+#include <QAbstractSpinBox>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLabel>
+#include <QVBoxLayout>
+
+#include "ui/widgets/color_swatch.h"
+#include "ui/widgets/mode_combo.h"
+#include "ui/widgets/style.h"
+
+AdjustForm::AdjustForm(QWidget* parent) : QWidget(parent), m_rows(new QVBoxLayout(this)) {}
+
+ValueRow* AdjustForm::Number(const QString& label, Bound<int> value, int least, int most,
+                             const QString& unit) {
+    auto* row = new ValueRow(label, least, most, *value, unit);
+    connect(row, &ValueRow::Moved, this, [=, this] {
+        *value = row->Int();
+        TellChanged();
+    });
+    Follow([=] { row->SetValue(*value); });
+    Add(row);
+    return row;
+}
+
+ValueRow* AdjustForm::Number(const QString& label, Bound<double> value, double least, double most,
+                             int decimals, const QString& unit) {
+    auto* row = new ValueRow(label, least, most, *value, unit, decimals);
+    connect(row, &ValueRow::Moved, this, [=, this](double moved) {
+        *value = moved;
+        TellChanged();
+    });
+    Follow([=] { row->SetValue(*value); });
+    Add(row);
+    return row;
+}
+
+FieldRow* AdjustForm::List(const QString& label, Bound<int> row, const QStringList& items) {
+    auto* list = new QComboBox;
+    list->addItems(items);
+    connect(list, &QComboBox::activated, this, [=, this](int chosen) {
+        *row = chosen;
+        TellChanged();
+    });
+    Follow([=] { list->setCurrentIndex(*row); });
+    return Add(label, list);
+}
+
+FieldRow* AdjustForm::Modes(const QString& label, Bound<int> row, ModeList modes) {
+    auto* list = new ModeCombo(modes);
+    connect(list, &ModeCombo::RowChanged, this, [=, this](int chosen) {
+        *row = chosen;
+        TellChanged();
+    });
+    Follow([=] { list->SetRow(*row); });
+    return Add(label, list);
+}
+
+FieldRow* AdjustForm::Check(const QString& text, Bound<bool> value) {
+    auto* box = new QCheckBox(text);
+    connect(box, &QCheckBox::clicked, this, [=, this](bool on) {
+        *value = on;
+        TellChanged();
+    });
+    Follow([=] { box->setChecked(*value); });
+    return Add(QString(), box);
+}
+
+FieldRow* AdjustForm::Color(const QString& label, Bound<QRgb> color) {
+    auto* swatch = new ColorSwatch(*color);
+    connect(swatch, &ColorSwatch::ColorChanged, this, [=, this](QRgb chosen) {
+        *color = chosen;
+        TellChanged();
+    });
+    Follow([=] { swatch->SetColor(*color); });
+    return Add(label, swatch);
+}
+
+void AdjustForm::Heading(const QString& title) {
+    if (m_rows->count() > 0) m_rows->addSpacing(house::kGap);
+    auto* line = new QFrame;
+    line->setFrameStyle(QFrame::HLine | QFrame::Sunken);
+    auto* heading = new QHBoxLayout;
+    heading->addWidget(new QLabel(title));
+    heading->addWidget(line, 1);
+    m_rows->addLayout(heading);
+}
+
+void AdjustForm::Add(QWidget* widget) {
+    m_rows->addWidget(widget);
+}
+
+FieldRow* AdjustForm::Add(const QString& label, QWidget* field) {
+    auto* row = new FieldRow(label, field);
+    Add(row);
+    return row;
+}
+
+void AdjustForm::Follow(std::function<void()> show) {
+    show();
+    m_show.push_back(std::move(show));
+}
+
+void AdjustForm::TellChanged() {
+    for (const auto& show : m_show) show();
+    emit Changed();
+}
+
+void AdjustForm::FocusFirst() {
+    if (auto* number = findChild<QAbstractSpinBox*>()) {
+        number->setFocus();
+        number->selectAll();
+    }
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QObject>
+#include <future>
+
+#include "core/document/preview_session.h"
+
+class QWidget;
+
+// A preview that keeps up with the hand: changes are worked out beside the windows, so that a slider never
+// sticks, however slow the change. One is worked out at a time and one may wait, always the newest.
+class LivePreview : public QObject {
+    Q_OBJECT
+
+  public:
+    // May run on any thread: it owns all it needs, and touches nothing but the picture it is given.
+    using Change = PreviewSession::Change;
+
+    explicit LivePreview(CVEMODoc& document, Scope scope = Scope::SelectionBox);
+
+    // Shows a change on the layer as soon as it is worked out.
+    void Show(Change change);
+    void ShowOriginal();
+
+    // Records the change that Show was given last, and waits for it if need be. False, and nothing is
+    // recorded, when there was no memory.
+    bool Commit(const QString& step, QWidget* window);
+
+    const PreviewSession& Session() const { return m_session; }
+
+  signals:
+    // As those of the session. Show goes on from what is there then.
+    void Interrupted();
+    void Ended();
+
+  private:
+    void Renew();
+    void Start();
+    void Wait(QWidget* window);
+    void Take();
+    void GiveUp();
+    QRect Area() const;
+
+    PreviewSession m_session;
+    const Scope m_scope;
+    Change m_change;                      // what is to be seen; none: the original
+    std::shared_future<QImage> m_result;  // valid while a change is worked out
+    bool m_waiting = false;               // m_change has not been begun
+    bool m_stale = false;                 // the result no longer fits the layer
+    bool m_shown = false;                 // m_change is on the layer
+};

@@ -1,0 +1,62 @@
+#include <QPrintDialog>
+#include <map>
+#include <memory>
+
+#include "core/document/document.h"
+#include "ui/devices/print.h"
+#include "ui/devices/print_area_dialog.h"
+#include "ui/devices/print_setup_dialog.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/progress_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// What later prints begin with. Only what was confirmed gets here.
+struct Remembered {
+    PrintSetup setup = PrintSetup::Of(QPrinter());
+    std::map<int, PrintArea> areas;  // by the document's serial number
+};
+
+void Print(const CommandContext& c, Remembered& remembered) {
+    CVEMODoc& document = *c.document;
+    document.PutBackPreviews();
+
+    PrintArea& area = remembered.areas[document.Serial()];
+    CFilePrintDlg place(document, remembered.setup.page.fullRect().size(), area, &c.frame);
+    if (place.exec() != QDialog::Accepted) return;
+    area = place.Area();
+
+    const std::unique_ptr<QPrinter> printer = remembered.setup.MakePrinter();
+    printer->setDocName(document.Title());
+    QPrintDialog dialog(printer.get(), &c.frame);
+    dialog.setWindowTitle(u"打印"_s);
+    dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
+    if (dialog.exec() != QDialog::Accepted) return;
+    remembered.setup = PrintSetup::Of(*printer);
+
+    Status status;
+    CProgressDlg(&c.frame, u"正在打印…"_s).Run([&] { status = PrintDocument(*printer, document, area); });
+    if (!status) c.frame.Tell(status.Reason());
+}
+
+}  // namespace
+
+void AddPrintCommands(CMainFrame& frame) {
+    // Made when it is first needed: asking the system for its printers takes a while.
+    const auto kept = std::make_shared<std::unique_ptr<Remembered>>();
+    const auto remembered = [kept]() -> Remembered& {
+        if (!*kept) *kept = std::make_unique<Remembered>();
+        return **kept;
+    };
+    frame.Commands().Handle(kFilePrint, [remembered](const CommandContext& c) { Print(c, remembered()); });
+    frame.Commands().Handle(kFilePrintSetup, [remembered](const CommandContext& c) {
+        PrintSetup& setup = remembered().setup;
+        PrintSetupDialog dialog(setup, &c.frame);
+        if (dialog.exec() == QDialog::Accepted) setup = dialog.Setup();
+    });
+    QObject::connect(&frame, &CMainFrame::DocumentAboutToClose, &frame, [kept](CVEMODoc* document) {
+        if (*kept) (*kept)->areas.erase(document->Serial());
+    });
+}

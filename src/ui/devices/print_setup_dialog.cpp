@@ -1,0 +1,69 @@
+#include "ui/devices/print_setup_dialog.h"
+
+#include <QComboBox>
+#include <QDialogButtonBox>
+#include <QPrinterInfo>
+#include <QPushButton>
+#include <QVBoxLayout>
+#include <algorithm>
+
+#include "ui/widgets/field_row.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+PrintSetupDialog::PrintSetupDialog(const PrintSetup& setup, QWidget* parent)
+    : QDialog(parent), m_printer(new QComboBox), m_paper(new QComboBox), m_orientation(new QComboBox) {
+    setWindowTitle(u"打印设置"_s);
+
+    // The last row stands for a file; its printer has no name.
+    for (const QString& name : QPrinterInfo::availablePrinterNames()) m_printer->addItem(name, name);
+    m_printer->addItem(u"打印到文件 (PDF)"_s, QString());
+    m_printer->setCurrentIndex(m_printer->findData(setup.printer));
+    if (m_printer->currentIndex() < 0) m_printer->setCurrentIndex(0);
+    connect(m_printer, &QComboBox::currentIndexChanged, this,
+            [this] { ListPapers(m_paper->currentData().value<QPageSize>()); });
+
+    ListPapers(setup.page.pageSize());
+    m_orientation->addItem(u"纵向"_s, QPageLayout::Portrait);
+    m_orientation->addItem(u"横向"_s, QPageLayout::Landscape);
+    m_orientation->setCurrentIndex(m_orientation->findData(setup.page.orientation()));
+
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
+    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+
+    auto* rows = new QVBoxLayout(this);
+    rows->addWidget(new FieldRow(u"打印机"_s, m_printer));
+    rows->addWidget(new FieldRow(u"纸张"_s, m_paper));
+    rows->addWidget(new FieldRow(u"方向"_s, m_orientation));
+    rows->addWidget(buttons);
+    rows->setSizeConstraint(QLayout::SetFixedSize);
+}
+
+void PrintSetupDialog::ListPapers(const QPageSize& chosen) {
+    QList<QPageSize> papers =
+        QPrinterInfo::printerInfo(m_printer->currentData().toString()).supportedPageSizes();
+    if (papers.isEmpty())
+        for (const auto id : {QPageSize::A3, QPageSize::A4, QPageSize::A5, QPageSize::A6, QPageSize::JisB4,
+                              QPageSize::JisB5, QPageSize::Letter, QPageSize::Legal, QPageSize::Tabloid})
+            papers.append(QPageSize(id));
+    m_paper->clear();
+    for (const QPageSize& paper : papers) {
+        const QSizeF size = paper.size(QPageSize::Millimeter);
+        m_paper->addItem(u"%1（%2 × %3 毫米）"_s.arg(paper.name())
+                             .arg(size.width(), 0, 'f', 0)
+                             .arg(size.height(), 0, 'f', 0),
+                         QVariant::fromValue(paper));
+        if (paper.isEquivalentTo(chosen)) m_paper->setCurrentIndex(m_paper->count() - 1);
+    }
+}
+
+PrintSetup PrintSetupDialog::Setup() const {
+    PrintSetup setup;
+    setup.printer = m_printer->currentData().toString();
+    setup.page.setPageSize(m_paper->currentData().value<QPageSize>());
+    setup.page.setOrientation(m_orientation->currentData().value<QPageLayout::Orientation>());
+    return setup;
+}

@@ -1,0 +1,145 @@
+#include "ui/select/transform_tool.h"
+
+#include <QKeyEvent>
+#include <QPainterPath>
+
+#include "ui/shell/busy.h"
+#include "ui/shell/icons.h"
+#include "ui/shell/view.h"
+#include "ui/widgets/style.h"
+
+using namespace Qt::Literals::StringLiterals;
+using Kind = SelectionTransform::Kind;
+
+namespace {
+
+constexpr double kReach = 20;  // of a handle, on the screen
+
+QCursor CursorOf(Kind kind, int handle) {
+    if (kind == Kind::Rotate) return ToolCursor(kToolRotateShape);
+    if (handle < 0) return Qt::ArrowCursor;
+    if (kind != Kind::Scale) return Qt::SizeAllCursor;
+    static constexpr Qt::CursorShape kSides[] = {Qt::SizeFDiagCursor, Qt::SizeHorCursor, Qt::SizeBDiagCursor,
+                                                 Qt::SizeVerCursor,   Qt::ArrowCursor,   Qt::SizeVerCursor,
+                                                 Qt::SizeBDiagCursor, Qt::SizeHorCursor, Qt::SizeFDiagCursor};
+    return kSides[handle];
+}
+
+// A light text on a dark ground at the lower edge of the window.
+void PaintHint(QPainter& painter, const QSize& window, const QString& text) {
+    const QSize size = painter.fontMetrics().size(0, text) + QSize(2 * house::kMargin, house::kGap);
+    const QRect place(
+        QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(0, 0, 0, 170));
+    painter.drawRoundedRect(place, house::kRound, house::kRound);
+    painter.setPen(Qt::white);
+    painter.drawText(place, Qt::AlignCenter, text);
+}
+
+}  // namespace
+
+void TransformTool::Start(CVEMOView& view, Kind kind) {
+    // The frame stands around the selection as the last tool leaves it.
+    view.GiveToolBack();
+    view.LendTool(std::make_unique<TransformTool>(view, kind), CursorOf(kind, -1));
+}
+
+TransformTool::TransformTool(CVEMOView& view, Kind kind)
+    : CanvasTool(view), m_frame(Layer().selection, kind, SelectionBounds(Layer().picture.size())) {
+    // When something else takes the selection or the layer, the frame no longer fits.
+    connect(&Document(), &CVEMODoc::SelectionChanged, this, [this] {
+        if (!m_showing) View().GiveToolBack();
+    });
+    connect(&Document(), &CVEMODoc::CurrentLayerChanged, this, [this] { View().GiveToolBack(); });
+    Repaint();
+}
+
+double TransformTool::Reach() const {
+    return kReach / View().Zoom();
+}
+
+void TransformTool::Show(const CObjSelect& selection) {
+    m_showing = true;
+    Layer().selection = selection;
+    Document().TellSelectionChanged();
+    m_showing = false;
+}
+
+void TransformTool::Press(const CanvasEvent& event) {
+    m_before = m_frame;
+    m_moved = false;
+    m_frame.Press(event.layer, Reach());
+}
+
+void TransformTool::Move(const CanvasEvent& event) {
+    if (!m_before) return;
+    m_moved = true;
+    m_frame.Drag(event.layer);
+    Repaint();
+}
+
+void TransformTool::Release(const CanvasEvent&) {
+    if (!m_before) return;
+    if (m_moved) {
+        const BusyCursor busy;
+        CObjSelect selection = Layer().selection;
+        m_frame.Release(selection);
+        Show(selection);
+    }
+    m_before.reset();
+}
+
+void TransformTool::Hover(const CanvasEvent& event) {
+    const int hot = m_frame.HitTest(event.layer, Reach());
+    if (hot == m_hot) return;
+    m_hot = hot;
+    View().viewport()->setCursor(CursorOf(m_frame.GetKind(), hot));
+    Repaint();
+}
+
+void TransformTool::DoubleClick(const CanvasEvent&) {
+    View().GiveToolBack();
+}
+
+void TransformTool::RightPress(const CanvasEvent&) {
+    View().GiveToolBack();
+}
+
+bool TransformTool::Key(QKeyEvent& event) {
+    const bool enter = event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+    if (!enter && event.key() != Qt::Key_Escape) return false;
+    if (!enter) Show(m_frame.Original());
+    View().GiveToolBack();
+    return true;
+}
+
+void TransformTool::Cancel() {
+    if (m_before) m_frame = *m_before;
+    m_before.reset();
+}
+
+void TransformTool::Paint(QPainter& painter, const ViewMap& map) {
+    const QPointF layer = Document().CurrentRect().topLeft();
+    const auto place = [&](const QPointF& point) { return map.ToView(point + layer); };
+    QPainterPath lines;
+    for (const std::vector<QPointF>& line : m_frame.FrameLines()) {
+        lines.moveTo(place(line.front()));
+        for (const QPointF& point : line) lines.lineTo(place(point));
+    }
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.strokePath(lines, QPen(QColor(0, 0, 0, 130), 3));
+    painter.strokePath(lines, QPen(Qt::white, 1.2));
+    const Kind kind = m_frame.GetKind();
+    const bool middleMoves = kind == Kind::Lines || kind == Kind::Curves;
+    for (int i = 0; i < 9; ++i) {
+        const QPointF at = place(m_frame.Handles()[i]);
+        const double radius = i == 4 && !middleMoves ? 2.5 : 4.5;
+        painter.setPen(QPen(QColor(0, 0, 0, 200), 1.4));
+        painter.setBrush(i == m_hot && kind != Kind::Rotate ? house::kAccent : QColor(Qt::white));
+        painter.drawEllipse(at, radius, radius);
+    }
+    PaintHint(painter, View().viewport()->size(), u"按 Enter 键或双击完成，按 Esc 键取消"_s);
+    painter.restore();
+}

@@ -1,0 +1,79 @@
+#include "ui/tools/magnetic_lasso_tool.h"
+
+#include <QKeyEvent>
+
+#include "ui/shell/busy.h"
+
+ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToolMagneticLasso) {
+    connect(&Document(), &CVEMODoc::CurrentLayerChanged, this, &ToolMagneticLasso::Cancel);
+}
+
+void ToolMagneticLasso::Press(const CanvasEvent& event) {
+    m_pressed = event.view;
+    if (m_trace || !Layer().Bounds().contains(event.layer)) return;
+    const BusyCursor busy;
+    m_trace.emplace(Layer().picture, event.layer, Options().m_nMagneticLassoWidth,
+                    Options().m_nMagneticLassoContrast);
+    Repaint();
+}
+
+void ToolMagneticLasso::Move(const CanvasEvent& event) {
+    if (!m_trace) return;
+    if (m_fastened.empty() && !IsClick(event.view - m_pressed)) m_isDrag = true;
+    // The hand that clicks trembles; the outline need not.
+    if (m_fastened.empty() && !m_isDrag) return;
+    m_trace->MoveTo(event.layer);
+    Repaint();
+}
+
+void ToolMagneticLasso::Release(const CanvasEvent& event) {
+    if (!m_trace) return;
+    Move(event);
+    if (m_isDrag)
+        Close();
+    else
+        m_fastened.push_back(*m_trace);
+}
+
+void ToolMagneticLasso::DoubleClick(const CanvasEvent&) {
+    if (m_trace && m_trace->Outline().size() >= 3) Close();
+}
+
+bool ToolMagneticLasso::Key(QKeyEvent& event) {
+    if (m_fastened.empty()) return false;
+    switch (event.key()) {
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            if (m_trace->Outline().size() >= 3) Close();
+            return true;
+        case Qt::Key_Backspace:
+            m_fastened.pop_back();
+            if (m_fastened.empty())
+                Cancel();
+            else
+                m_trace = m_fastened.back();
+            Repaint();
+            return true;
+        default:
+            return false;
+    }
+}
+
+void ToolMagneticLasso::Cancel() {
+    if (!m_trace) return;
+    m_trace.reset();
+    m_fastened.clear();
+    m_isDrag = false;
+    Repaint();
+}
+
+void ToolMagneticLasso::Close() {
+    const CMagnaticSelect trace = *m_trace;
+    Cancel();
+    trace.Select(Selection(), Mode(), Bounds());
+    ShowSelection(true);  // in every mode
+}
+
+void ToolMagneticLasso::Paint(QPainter& painter, const ViewMap& map) {
+    if (m_trace) PaintLine(painter, map, m_trace->Outline(), Document().CurrentRect().topLeft());
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// The option bars of the selection tools.
+void AddSelectionBars();

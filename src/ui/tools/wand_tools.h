@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/tools/selection_tool.h"
+
+// Selects the connected pixels whose colour is like that of the clicked one.
+class ToolMagicWand : public SelectionTool {
+    Q_OBJECT
+
+  public:
+    explicit ToolMagicWand(CVEMOView& view) : SelectionTool(view, kToolMagicWand) {}
+
+    void Press(const CanvasEvent& event) override;
+};
+
+// Selects with a brush that reaches for the edges of what it is drawn over. A double click removes the
+// selection.
+class ToolQuickSelect : public SelectionTool {
+    Q_OBJECT
+
+  public:
+    explicit ToolQuickSelect(CVEMOView& view) : SelectionTool(view, kToolQuickSelect) {}
+
+    void Press(const CanvasEvent& event) override;
+    void Move(const CanvasEvent& event) override;
+    void Release(const CanvasEvent& event) override;
+    void DoubleClick(const CanvasEvent& event) override;
+    void Cancel() override;
+    bool IsBusy() const override { return m_active; }
+
+  private:
+    bool m_active = false;
+    QPoint m_last;        // layer pixel
+    CObjSelect m_before;  // the selection at the press
+};
