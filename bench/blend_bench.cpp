@@ -1,5 +1,6 @@
-#include <benchmark/benchmark.h>
+// Blend modes and pixel effects.
 
+#include "bench.h"
 #include "core/base/random.h"
 #include "core/blend/channel_curves.h"
 #include "core/blend/modes.h"
@@ -8,100 +9,66 @@
 #include "core/blend/outline.h"
 #include "core/blend/relief.h"
 #include "core/blend/scatter.h"
-#include "core/image/picture.h"
-
-// Blend modes and pixel effects on a camera picture of 24 million pixels, beside a plain copy of the same.
 
 namespace {
 
-constexpr int kWidth = 6000, kHeight = 4000;
+constexpr Most kChannels{.times = 4}, kModel{.times = 20};
 
-// Soft shapes with grain, as a photograph has them.
-QImage Photo(uint32_t seed) {
-    QImage picture = NewPicture(kWidth, kHeight);
-    const Rows rows = WriteRows(picture);
-    const Random grain(seed);
-    ForEachRow(kHeight, [&](int y) {
-        Random random = grain.ForRow(y);
-        for (int x = 0; x < kWidth; ++x) {
-            const auto channel = [&](int period) {
-                const int wave = (x / period * 37 + y / period * 91 + (x + y) % period * 60 / period) % 220;
-                return wave + random.Below(12);
-            };
-            rows[y][x] = qRgb(channel(400), channel(300), channel(700));
-        }
-    });
-    return picture;
-}
-
-const QImage& Upper() {
-    static const QImage picture = Photo(1);
-    return picture;
-}
-
-template <class Change>
-void Run(benchmark::State& state, const Change& change) {
-    QImage picture = Photo(2);
-    for (auto _ : state) change(picture);
-}
-
-void PlainCopy(benchmark::State& state) {
-    QImage from = Upper();
-    Run(state, [&](QImage& to) {
-        const ConstRows source = ReadRows(from);
-        const Rows rows = WriteRows(to);
-        ForEachRow(kHeight, [&](int y) { std::copy_n(source[y], kWidth, rows[y]); });
+void AddMode(Blend mode, const Most& most, int t = 0) {
+    const std::string name = BlendLabel(mode).toStdString();
+    Change(t == 0 ? name : name + ", half", most, [=](QImage& lower) {
+        static QImage upper = Photo(2);
+        Random random;
+        BlendPlacement placement;
+        placement.t = t;
+        BlendImages(mode, upper, lower, placement, random);
     });
 }
 
-void Mode(benchmark::State& state, Blend mode, int t) {
-    QImage upper = Upper();
-    Random random;
-    BlendPlacement placement;
-    placement.t = t;
-    Run(state, [&](QImage& lower) { BlendImages(mode, upper, lower, placement, random); });
+void AddModes() {
+    using enum Blend;
+    Group("Modes that blend channel by channel");
+    for (const Blend mode :
+         {Normal,     Darken,      Multiply, ColorBurn, LinearBurn, Lighten,    Screen,
+          ColorDodge, LinearDodge, Overlay,  SoftLight, HardLight,  VividLight, LinearLight,
+          PinLight,   HardMix,     Add,      Subtract,  Difference, Exclusion,  Divide})
+        AddMode(mode, kChannels);
+    AddMode(Normal, kChannels, 128);
+    AddMode(SoftLight, kChannels, 128);
+    Group("Modes that go by the whole colour");
+    for (const Blend mode : {DarkerColor, LighterColor, MixBurn, MixLighten, Hue, Saturation, Luminosity})
+        AddMode(mode, kModel);
+    AddMode(Luminosity, kModel, 128);
+    AddMode(Dissolve, {});
 }
 
-template <auto Effect, class... Values>
-void Effects(benchmark::State& state, Values... values) {
-    Run(state, [&](QImage& picture) { Effect(picture, values...); });
-}
-
-template <auto Effect, class... Values>
-void Chance(benchmark::State& state, Values... values) {
-    Random random;
-    Run(state, [&](QImage& picture) { Effect(picture, values..., random); });
-}
-
-void RegisterAll() {
-    const auto add = [](const char* name, auto&&... call) {
-        benchmark::RegisterBenchmark(name, call...)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
-    };
+void AddEffects() {
     const ByteTable half = TableOf([](int i) { return i / 2; });
-    add("plain copy", PlainCopy);
-    add("multiply", Mode, Blend::Multiply, 0);
-    add("multiply, half", Mode, Blend::Multiply, 128);
-    add("soft light", Mode, Blend::SoftLight, 0);
-    add("normal, half", Mode, Blend::Normal, 128);
-    add("dissolve", Mode, Blend::Dissolve, 0);
-    add("darker colour", Mode, Blend::DarkerColor, 0);
-    add("hue", Mode, Blend::Hue, 0);
-    add("luminosity, half", Mode, Blend::Luminosity, 128);
-    add("mixed burn", Mode, Blend::MixBurn, 0);
-    add("mixed lighten", Mode, Blend::MixLighten, 0);
-    add("ink curve", Effects<ApplyChannelTable, ByteTable, CurveChannel>, half, CurveChannel::Cmyk);
-    add("hue curve", Effects<ApplyChannelTable, ByteTable, CurveChannel>, half, CurveChannel::Hue);
-    add("emboss", Effects<EmbossImage, int>, 3);
-    add("oil paint 20 x 20", Effects<OilPaintImage, int, int>, 20, 20);
-    add("mosaic 8 x 8", Effects<MosaicImage, int, int>, 8, 8);
-    add("glass blocks 20 x 20", Effects<GlassBlocksImage, int, int, GlassAlpha>, 20, 20, GlassAlpha::Moves);
-    add("defringe 3", Effects<DefringeImage, int>, 3);
-    add("retouch outline", Effects<RetouchOutline, OutlineRetouch>,
-        OutlineRetouch{Blend::Multiply, 255, 20, 10, 0, false});
-    add("jitter 20 x 20", Chance<JitterImage, int, int>, 20, 20);
-    add("spray 20 x 20", Chance<SprayImage, int, int>, 20, 20);
+    Group("Curves of inks and hues");
+    Change("ink curve", kModel, [=](QImage& p) { ApplyChannelTable(p, half, CurveChannel::Cmyk); });
+    Change("hue curve", kModel, [=](QImage& p) { ApplyChannelTable(p, half, CurveChannel::Hue); });
+    Group("Effects");
+    Change("oil paint 20 x 20", {.milliseconds = 3000}, [](QImage& p) { OilPaintImage(p, 20, 20); });
+    Change("emboss", {}, [](QImage& p) { EmbossImage(p, 3); });
+    Change("mosaic 8 x 8", {}, [](QImage& p) { MosaicImage(p, 8, 8); });
+    Change("glass blocks 20 x 20", {}, [](QImage& p) { GlassBlocksImage(p, 20, 20, GlassAlpha::Moves); });
+    Change("defringe 3", {}, [](QImage& p) { DefringeImage(p, 3); });
+    Change("retouch outline", {}, [](QImage& p) {
+        RetouchOutline(p, OutlineRetouch{Blend::Multiply, 255, 20, 10, 0, false});
+    });
+    Change("jitter 20 x 20", {}, [](QImage& p) {
+        Random random;
+        JitterImage(p, 20, 20, random);
+    });
+    Change("spray 20 x 20", {}, [](QImage& p) {
+        Random random;
+        SprayImage(p, 20, 20, random);
+    });
 }
-
-const bool kRegistered = (RegisterAll(), true);
 
 }  // namespace
+
+void AddRows() {
+    AddModes();
+    AddEffects();
+}

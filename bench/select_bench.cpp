@@ -1,30 +1,30 @@
-// Selections on a photograph of 24 million pixels, beside a plain copy of it.
-
-#include <benchmark/benchmark.h>
+// Selections on a photograph.
 
 #include <algorithm>
 
+#include "bench.h"
 #include "core/base/random.h"
-#include "core/image/picture.h"
 #include "core/select/by_color.h"
+#include "core/select/masked.h"
 #include "core/select/quick_select.h"
 #include "core/select/selection_transform.h"
 
 namespace {
 
-constexpr QRect kWhole(0, 0, 6000, 4000);
+constexpr Most kAtOnce{.milliseconds = 100};  // what nobody notices
+constexpr QRect kWhole(0, 0, kWidth, kHeight);
 const QRect kBounds = SelectionBounds(kWhole.size());
 
 // A sky over a rough ground, both with the noise of a camera.
-const QImage& Photo() {
+const QImage& Landscape() {
     static const QImage photo = [] {
-        QImage picture = NewPicture(kWhole.width(), kWhole.height());
+        QImage picture = NewPicture(kWidth, kHeight);
         const Rows rows = WriteRows(picture);
-        ForEachRow(picture.height(), [&](int y) {
+        ForEachRow(kHeight, [&](int y) {
             Random random = Random(1).ForRow(y);
             const bool sky = y < 2500;
             const int base = sky ? 150 + y / 100 : 60, noise = sky ? 8 : 90;
-            for (int x = 0; x < picture.width(); ++x) {
+            for (int x = 0; x < kWidth; ++x) {
                 const int v = base + random.Below(noise);
                 rows[y][x] = qRgb(v * 3 / 4, v, std::min(255, v + 30));
             }
@@ -34,52 +34,25 @@ const QImage& Photo() {
     return photo;
 }
 
-CObjSelect Ellipse() {
-    CObjSelect selection;
-    selection.SelectEllipse(kWhole, Combine::New, kBounds);
-    return selection;
+const CObjSelect& Ellipse() {
+    static const CObjSelect ellipse = [] {
+        CObjSelect selection;
+        selection.SelectEllipse(kWhole, Combine::New, kBounds);
+        return selection;
+    }();
+    return ellipse;
 }
 
-void PlainCopy(benchmark::State& state) {
-    for (auto _ : state) {
-        QImage copy = Photo();
-        WriteRows(copy);
-        benchmark::DoNotOptimize(copy);
-    }
+void Wand(const std::string& name, QPoint place, int tolerance) {
+    Row(name, {.milliseconds = 300},
+        [=] { CObjSelect().MagicWand(place, tolerance, Landscape(), Combine::New); });
 }
 
-// The sky, the ground (millions of small runs), and everything.
-void MagicWand(benchmark::State& state) {
-    const QPoint places[] = {{3000, 1000}, {3000, 3500}, {3000, 1000}};
-    const int tolerances[] = {30, 55, 255};
-    CObjSelect selection;
-    for (auto _ : state)
-        selection.MagicWand(places[state.range(0)], tolerances[state.range(0)], Photo(), Combine::New);
-    state.SetLabel(QString("%1 pixels wide, %2 edge pixels")
-                       .arg(selection.GetWidth())
-                       .arg(selection.EdgePixels().size())
-                       .toStdString());
-}
-
-// One move of the mouse, in a selection that covers most of the layer.
-void QuickSelection(benchmark::State& state) {
-    CObjSelect selection = Ellipse();
-    QPoint from(1000, 1000);
-    for (auto _ : state) {
-        const QPoint to(1000 + (from.x() + 37) % 3000, 1000);
-        SelectBrushStroke(selection, Photo(), from, to, Combine::Add);
-        from = to;
-    }
-}
-
-template <class Change>
-void OnSelection(benchmark::State& state, Change change) {
-    const CObjSelect ellipse = Ellipse();
-    for (auto _ : state) {
-        CObjSelect selection = ellipse;
-        change(selection);
-        benchmark::DoNotOptimize(selection);
-    }
+// Changes a selection that covers most of the picture.
+void OnSelection(const std::string& name, const Most& most, const std::function<void(CObjSelect&)>& change) {
+    const auto selection = std::make_shared<CObjSelect>();
+    Row(
+        name, most, [=] { change(*selection); }, [=] { *selection = Ellipse(); });
 }
 
 void Distort(CObjSelect& selection) {
@@ -91,20 +64,28 @@ void Distort(CObjSelect& selection) {
 
 }  // namespace
 
-#define SELECTION(name, change)                                         \
-    BENCHMARK_CAPTURE(OnSelection, name, [](CObjSelect& s) { change; }) \
-        ->Unit(benchmark::kMillisecond)                                 \
-        ->UseRealTime()
+void AddRows() {
+    Group("Making a selection");
+    Row("all", kAtOnce, [] { CObjSelect().SelectRect(kWhole, Combine::New, kWhole); });
+    Row("ellipse", kAtOnce, [] { CObjSelect().SelectEllipse(kWhole, Combine::New, kBounds); });
+    Wand("magic wand on the sky", {3000, 1000}, 30);
+    Wand("magic wand on rough ground", {3000, 3500}, 55);
+    OnSelection("quick selection, one move", {.milliseconds = 30}, [](CObjSelect& s) {
+        SelectBrushStroke(s, Landscape(), {1000, 1000}, {1037, 1000}, Combine::Add);
+    });
 
-BENCHMARK(PlainCopy)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(MagicWand)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(QuickSelection)->Unit(benchmark::kMillisecond)->UseRealTime();
-SELECTION(AddRectangle, s.SelectRect(QRect(0, 0, 3000, 2000), Combine::Add, kBounds));
-SELECTION(Invert, s.Invert(kWhole.size()));
-SELECTION(Feather100, (void)s.Feather(100));
-SELECTION(Expand20, s.Expand(20));
-SELECTION(Border20, s.MakeBorder(20));
-SELECTION(Rotate30, s.Rotate(30));
-SELECTION(Distort, Distort(s));
-SELECTION(Grow, SelectGrow(s, Photo()));
-SELECTION(Similar, SelectSimilar(s, Photo()));
+    Group("Changing a selection of most of the picture");
+    OnSelection("add a rectangle", kAtOnce,
+                [](CObjSelect& s) { s.SelectRect(QRect(0, 0, 3000, 2000), Combine::Add, kBounds); });
+    OnSelection("inverse", kAtOnce, [](CObjSelect& s) { s.Invert(kWhole.size()); });
+    OnSelection("feather by 100", {}, [](CObjSelect& s) { (void)s.Feather(100); });
+    OnSelection("expand by 20", {}, [](CObjSelect& s) { s.Expand(20); });
+    OnSelection("border of 20", {}, [](CObjSelect& s) { s.MakeBorder(20); });
+    OnSelection("turn by 30 degrees", {}, [](CObjSelect& s) { s.Rotate(30); });
+    OnSelection("bend", {}, Distort);
+    OnSelection("grow", {}, [](CObjSelect& s) { SelectGrow(s, Landscape()); });
+    OnSelection("similar colours", {}, [](CObjSelect& s) { SelectSimilar(s, Landscape()); });
+
+    Group("Changing a picture inside a selection");
+    Change("write back by the mask", {}, [](QImage& p) { WriteBackMasked(p, Ellipse(), Photo(2)); });
+}

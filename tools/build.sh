@@ -4,8 +4,8 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(
     g++ cmake ninja-build ccache pkg-config
-    qt6-base-dev libqt6svg6 libfreeimage-dev liblcms2-dev libjpeg-dev libsane-dev
-    libgtest-dev libbenchmark-dev xvfb xauth
+    qt6-base-dev libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libsane-dev
+    libgtest-dev libbenchmark-dev poppler-utils
     breeze-icon-theme fonts-noto-cjk icc-profiles-free colord-data libgs-common
 )
 

@@ -1,7 +1,9 @@
 #include "ui/program.h"
 
 #include "ui/adjust/adjust_commands.h"
+#include "ui/devices/acquire.h"
 #include "ui/devices/print.h"
+#include "ui/help/help_bar.h"
 #include "ui/image/color_commands.h"
 #include "ui/image/file_commands.h"
 #include "ui/image/new_dialog.h"
@@ -21,7 +23,9 @@ void AddAllRooms(CMainFrame& frame) {
     AddColorCommands(frame);
     AddAdjustCommands(frame);
     AddPrintCommands(frame);
+    AddScanCommands(frame);
     AddSelectCommands(frame);
     AddTools(frame);
     AddPanels(frame);
+    AddHelp(frame);
 }

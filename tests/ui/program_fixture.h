@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QMouseEvent>
 #include <QTest>
+#include <cmath>
 
 #include "core/image/picture.h"
 #include "ui/program.h"
@@ -33,8 +34,8 @@ struct Program {
 
     // Real mouse events on the canvas, at canvas pixels.
     QPoint At(QPoint canvas) {
-        const double half = View().Zoom() / 2;
-        return (View().Map().ToView(QPointF(canvas)) + QPointF(half, half)).toPoint();
+        const QPointF middle = View().Map().ToView(QPointF(canvas) + QPointF(0.5, 0.5));
+        return QPoint(static_cast<int>(std::floor(middle.x())), static_cast<int>(std::floor(middle.y())));
     }
     void Send(QEvent::Type type, QPoint canvas, Qt::MouseButtons buttons, Qt::KeyboardModifiers keys = {}) {
         QWidget* target = View().viewport();

@@ -6,7 +6,7 @@
 #include "core/base/random.h"
 #include "core/blend/formulas.h"
 #include "core/blend/modes.h"
-#include "core/image/color_triple.h"
+#include "core/base/wide.h"
 #include "core/image/levels.h"
 #include "core/image/picture.h"
 
@@ -17,6 +17,15 @@ QRect Overlap(const QImage& upper, const QImage& lower, QPoint offset) {
     return upper.rect() & QRect(offset, lower.size());
 }
 
+VEMO_WIDE void MaskVisible(const QRgb* s, const QRgb* d, QRgb* mask, int count) {
+    for (int i = 0; i < count; ++i) mask[i] = (s[i] >> 24 != 0) & (d[i] >> 24 != 0) ? 0x00ffffff : 0;
+}
+
+VEMO_WIDE void WriteMasked(const QRgb* colors, const QRgb* mask, QRgb* out, int count) {
+    for (int i = 0; i < count; ++i) out[i] = (out[i] & ~mask[i]) | (colors[i] & mask[i]);
+}
+
+// Which pairs of pixels are blended: those that are visible and whose largest channels lie in the ranges.
 class BlendIf {
   public:
     explicit BlendIf(const BlendPlacement& p)
@@ -24,23 +33,33 @@ class BlendIf {
           m_all(p.upperLow <= 0 && p.upperHigh >= 255 && p.lowerLow <= 0 && p.lowerHigh >= 255) {}
 
     bool Passes(QRgb s, QRgb d) const {
-        if (qAlpha(s) == 0 || qAlpha(d) == 0) return false;
-        if (m_all) return true;
-        const int upper = std::max({qRed(s), qGreen(s), qBlue(s)});
-        const int lower = std::max({qRed(d), qGreen(d), qBlue(d)});
-        return upper >= m_placement.upperLow && upper <= m_placement.upperHigh &&
-               lower >= m_placement.lowerLow && lower <= m_placement.lowerHigh;
+        return qAlpha(s) != 0 && qAlpha(d) != 0 &&
+               (m_all || (InRange(s, m_placement.upperLow, m_placement.upperHigh) &&
+                          InRange(d, m_placement.lowerLow, m_placement.lowerHigh)));
+    }
+
+    // Gives `out` the colours m where the pairs pass; its alpha stays. All are up to kLine pixels long.
+    void Write(const QRgb* s, const QRgb* d, const QRgb* m, QRgb* out, int count) const {
+        QRgb mask[kLine];
+        if (m_all)
+            MaskVisible(s, d, mask, count);
+        else
+            for (int i = 0; i < count; ++i) mask[i] = Passes(s[i], d[i]) ? 0x00ffffff : 0;
+        WriteMasked(m, mask, out, count);
     }
 
   private:
+    static bool InRange(QRgb color, int low, int high) {
+        const int largest = std::max({qRed(color), qGreen(color), qBlue(color)});
+        return largest >= low && largest <= high;
+    }
+
     const BlendPlacement& m_placement;
     const bool m_all;
 };
 
-// Gives every pair of pixels that lie on one another the colour `blend(s, d)`. The alpha is the written
-// pixel's.
-template <class Blended>
-void BlendOverlap(QImage& upper, QImage& lower, const BlendPlacement& placement, const Blended& blend) {
+// Gives every pair of pixels that lie on one another its blended colour. The alpha is the written pixel's.
+void BlendOverlap(const ModeFormula& formula, QImage& upper, QImage& lower, const BlendPlacement& placement) {
     const QRect overlap = Overlap(upper, lower, placement.offset);
     if (overlap.isEmpty()) return;
     QImage& target = placement.writeToLower ? lower : upper;
@@ -57,53 +76,46 @@ void BlendOverlap(QImage& upper, QImage& lower, const BlendPlacement& placement,
         const QRgb* s = from[y] + overlap.left();
         const QRgb* d = under[y - placement.offset.y()] + overlap.left() - placement.offset.x();
         QRgb* o = out[y - shift.y()] + overlap.left() - shift.x();
-        for (int x = 0; x < overlap.width(); ++x)
-            if (blendIf.Passes(s[x], d[x])) o[x] = WithAlphaOf(blend(s[x], d[x]), o[x]);
+        QRgb m[kLine];
+        for (int x = 0; x < overlap.width(); x += kLine) {
+            const int count = std::min(kLine, overlap.width() - x);
+            formula.Blend(s + x, d + x, placement.t, m, count);
+            blendIf.Write(s + x, d + x, m, o + x, count);
+        }
     });
 }
 
-// A per-channel mode with its share of the lower colour is one table of all pairs.
-void BlendChannels(const ModeFormula& formula, QImage& upper, QImage& lower,
-                   const BlendPlacement& placement) {
-    std::vector<uchar> mixed;
-    const uchar* table = formula.channel;
-    if (placement.t > 0) {
-        mixed.resize(65536);
-        for (int s = 0; s < 256; ++s)
-            for (int d = 0; d < 256; ++d)
-                mixed[s << 8 | d] = static_cast<uchar>(formula.MixLower(table[s << 8 | d], d, placement.t));
-        table = mixed.data();
-    }
-    BlendOverlap(upper, lower, placement, [table](QRgb s, QRgb d) {
-        return static_cast<QRgb>(table[(s >> 8 & 0xff00) | qRed(d)] << 16 |
-                                 table[(s & 0xff00) | qGreen(d)] << 8 | table[(s << 8 & 0xff00) | qBlue(d)]);
-    });
-}
-
-// Each pixel of the upper picture appears up to one pixel beside its place.
+// Each pixel of both pictures appears a little beside its place, as chance has it.
 void Dissolve(QImage& upper, QImage& lower, const BlendPlacement& placement, Random& random) {
     const QRect overlap = Overlap(upper, lower, placement.offset);
-    if (overlap.isEmpty()) return;
+    const int size = placement.scatter;
+    if (overlap.isEmpty() || size < 3) return;
     const QImage oldUpper = upper, oldLower = lower;
     const Rows out = WriteRows(placement.writeToLower ? lower : upper);
     const ConstRows from = ReadRows(oldUpper), under = ReadRows(oldLower);
     const QPoint shift = placement.writeToLower ? placement.offset : QPoint();
     const BlendIf blendIf(placement);
-    const ModeFormula& formula = FormulaOf(Blend::Dissolve);
     const Random seed = random;
     random.Next();
 
     ForEachRow(overlap.height(), [&](int row) {
         Random chance = seed.ForRow(row);
         const int y = overlap.top() + row;
-        for (int x = overlap.left(); x <= overlap.right(); ++x) {
-            const int sx = std::clamp(x - 1 + chance.Below(3), overlap.left(), overlap.right());
-            const int sy = std::clamp(y - 1 + chance.Below(3), overlap.top(), overlap.bottom());
-            const QRgb s = from[sy][sx];
-            const QRgb d = under[sy - placement.offset.y()][sx - placement.offset.x()];
-            QRgb& o = out[y - shift.y()][x - shift.x()];
-            if (qAlpha(o) == 0 || !blendIf.Passes(s, d)) continue;
-            o = WithAlphaOf(formula.MixLower(s, d, placement.t), o);
+        QRgb* o = out[y - shift.y()] - shift.x();
+        QRgb s[kLine], d[kLine];
+        for (int left = overlap.left(); left <= overlap.right(); left += kLine) {
+            const int count = std::min(kLine, overlap.right() + 1 - left);
+            for (int i = 0; i < count; ++i) {
+                const int x = left + i - size / 2 + chance.Below(size);
+                const int sy = std::clamp(y + size / 2 - chance.Below(size), overlap.top(), overlap.bottom());
+                const int sx = std::clamp(x, overlap.left(), overlap.right());
+                s[i] = qAlpha(o[left + i]) == 0 ? 0 : from[sy][sx];
+                d[i] = under[sy - placement.offset.y()][sx - placement.offset.x()];
+            }
+            QRgb m[kLine];
+            std::copy_n(d, count, m);
+            MixLine(m, s, 255 - placement.t, false, count);
+            blendIf.Write(s, d, m, o + left, count);
         }
     });
 }
@@ -122,12 +134,15 @@ int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPla
     ForEachBand(overlap.height(), [&](int first, int end) {
         Counts counts;
         for (int y = overlap.top() + first; y < overlap.top() + end; ++y) {
-            const QRgb* d = under[y - placement.offset.y()] - placement.offset.x();
-            for (int x = overlap.left(); x <= overlap.right(); ++x) {
-                if (!blendIf.Passes(from[y][x], d[x])) continue;
-                const CColorTriple s = CColorTriple::Of(from[y][x]).RgbToHsv();
-                ++counts.saturation[s.g];
-                ++counts.value[s.b];
+            const QRgb *s = from[y], *d = under[y - placement.offset.y()] - placement.offset.x();
+            for (int x = overlap.left(); x <= overlap.right(); x += kLine) {
+                const int count = std::min(kLine, overlap.right() + 1 - x);
+                const HsvLine hsv(s + x, count);
+                for (int i = 0; i < count; ++i) {
+                    if (!blendIf.Passes(s[x + i], d[x + i])) continue;
+                    ++counts.saturation[hsv.saturation[i]];
+                    ++counts.value[hsv.value[i]];
+                }
             }
         }
         std::lock_guard lock(mutex);
@@ -160,16 +175,13 @@ int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPla
 }  // namespace
 
 void BlendImages(Blend mode, QImage& upper, QImage& lower, const BlendPlacement& placement, Random& random) {
+    if (mode == Blend::None || mode == Blend::Separator) return;
     BlendPlacement p = placement;
     p.t = std::clamp(p.t, 0, 255);
-    if (p.t == 255) return;
+    // Dissolve moves the lower picture's own pixels even then.
     if (mode == Blend::Dissolve) return Dissolve(upper, lower, p, random);
+    if (p.t == 255 && p.writeToLower) return;
     const int black = mode == Blend::MixBurn ? BlackPointOfMixBurn(upper, lower, p) : 0;
-    const ModeFormula& formula = FormulaOf(mode);
-    if (formula.channel)
-        BlendChannels(formula, upper, lower, p);
-    else
-        BlendOverlap(upper, lower, p,
-                     [&](QRgb s, QRgb d) { return formula.MixLower(formula.color(s, d), d, p.t); });
+    BlendOverlap(FormulaOf(mode), upper, lower, p);
     if (black > 0) ApplyLevels(p.writeToLower ? lower : upper, LevelsOptions(ChannelLevels{.black = black}));
 }

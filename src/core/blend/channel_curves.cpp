@@ -2,22 +2,23 @@
 
 #include <algorithm>
 
-#include "core/image/color_triple.h"
+#include "core/image/hsv_line.h"
 
 namespace {
 
 // Inks with all that is common to the three colours in the black one.
 void ApplyToInks(QImage& picture, const ByteTable& curve, CurveChannel channel) {
-    const bool all = channel == CurveChannel::Cmyk;
-    const auto change = [&](int ink, CurveChannel of) { return all || channel == of ? curve[ink] : ink; };
+    const ByteTable straight = TableOf([](int i) { return i; });
+    const auto tableOf = [&](CurveChannel ink) {
+        return channel == CurveChannel::Cmyk || channel == ink ? curve : straight;
+    };
+    const ByteTable cyan = tableOf(CurveChannel::Cyan), magenta = tableOf(CurveChannel::Magenta),
+                    yellow = tableOf(CurveChannel::Yellow), black = tableOf(CurveChannel::Black);
     ChangePixels(picture, [&](QRgb p) {
-        const int black = 255 - std::max({qRed(p), qGreen(p), qBlue(p)});
-        const int newBlack = change(black, CurveChannel::Black);
-        const auto color = [&](int value, CurveChannel of) {
-            return 255 - std::min(255, change(255 - value - black, of) + newBlack);
-        };
-        return qRgba(color(qRed(p), CurveChannel::Cyan), color(qGreen(p), CurveChannel::Magenta),
-                     color(qBlue(p), CurveChannel::Yellow), qAlpha(p));
+        const int lightest = std::max({qRed(p), qGreen(p), qBlue(p)}), paper = 255 - black[255 - lightest];
+        return qRgba(std::max(0, paper - cyan[lightest - qRed(p)]),
+                     std::max(0, paper - magenta[lightest - qGreen(p)]),
+                     std::max(0, paper - yellow[lightest - qBlue(p)]), qAlpha(p));
     });
 }
 
@@ -25,18 +26,35 @@ void ApplyToHsv(QImage& picture, const ByteTable& curve, CurveChannel channel) {
     const auto runsOver = [channel](CurveChannel of) {
         return channel == CurveChannel::Hsv || channel == of;
     };
-    const bool hue = runsOver(CurveChannel::Hue), saturation = runsOver(CurveChannel::Saturation),
-               value = runsOver(CurveChannel::Value);
-    ChangePixels(picture, [&](QRgb p) {
-        const CColorTriple old = CColorTriple::Of(p).RgbToHsv();
-        CColorTriple hsv = old;
-        const int place = old.r * 255 / 360;
-        if (hue && curve[place] != place) hsv.r = curve[place] * 360 / 255;
-        if (saturation) hsv.g = curve[old.g];
-        if (value) hsv.b = curve[old.b];
-        // The way to these numbers and back loses a little: only pixels that change take it.
-        if (hsv.r == old.r && hsv.g == old.g && hsv.b == old.b) return p;
-        return hsv.HsvToRgb().ToRgb(qAlpha(p));
+    // One new number for each old one; a hue that the curve leaves in its place keeps its degrees.
+    std::array<int, 360> hues;
+    for (int i = 0; i < 360; ++i) {
+        const int place = i * 255 / 360;
+        hues[i] = runsOver(CurveChannel::Hue) && curve[place] != place ? curve[place] * 360 / 255 : i;
+    }
+    const ByteTable straight = TableOf([](int i) { return i; });
+    const ByteTable saturations = runsOver(CurveChannel::Saturation) ? curve : straight;
+    const ByteTable values = runsOver(CurveChannel::Value) ? curve : straight;
+
+    const Rows rows = WriteRows(picture);
+    ForEachRow(rows.Height(), [&](int y) {
+        for (int x = 0; x < rows.Width(); x += kLine) {
+            QRgb* line = rows[y] + x;
+            const int count = std::min(kLine, rows.Width() - x);
+            HsvLine hsv(line, count);
+            // The way to these numbers and back loses a little: only pixels that change take it.
+            QRgb mask[kLine], result[kLine];
+            for (int i = 0; i < count; ++i) {
+                const int hue = hues[hsv.hue[i]], saturation = saturations[hsv.saturation[i]],
+                          value = values[hsv.value[i]];
+                const bool same =
+                    (hue == hsv.hue[i]) & (saturation == hsv.saturation[i]) & (value == hsv.value[i]);
+                mask[i] = same ? 0 : 0x00ffffff;
+                hsv.hue[i] = hue, hsv.saturation[i] = saturation, hsv.value[i] = value;
+            }
+            HsvToColors(hsv.hue, hsv.saturation, hsv.value, result, count);
+            for (int i = 0; i < count; ++i) line[i] = (line[i] & ~mask[i]) | (result[i] & mask[i]);
+        }
     });
 }
 

@@ -2,7 +2,20 @@
 
 #include <algorithm>
 
+#include "core/base/wide.h"
 #include "core/image/picture.h"
+
+namespace {
+
+VEMO_WIDE void AddWeighted(const QRgb* source, int weight, int* red, int* green, int* blue, int count) {
+    for (int x = 0; x < count; ++x) {
+        red[x] += weight * qRed(source[x]);
+        green[x] += weight * qGreen(source[x]);
+        blue[x] += weight * qBlue(source[x]);
+    }
+}
+
+}  // namespace
 
 void ConvolveImage(QImage& picture, const ConvolveKernel& kernel) {
     const int size = kernel.size, before = size / 2;
@@ -26,13 +39,7 @@ void ConvolveImage(QImage& picture, const ConvolveKernel& kernel) {
                 std::fill(line.begin() + before + width, line.end(), row[width - 1]);
                 for (int i = 0; i < size; ++i) {
                     const int weight = kernel.weights[j * size + i];
-                    if (weight == 0) continue;
-                    const QRgb* source = line.data() + i;
-                    for (int x = 0; x < width; ++x) {
-                        red[x] += weight * qRed(source[x]);
-                        green[x] += weight * qGreen(source[x]);
-                        blue[x] += weight * qBlue(source[x]);
-                    }
+                    if (weight != 0) AddWeighted(line.data() + i, weight, red, green, blue, width);
                 }
             }
             const int divisor = kernel.divisor == 0 ? 1 : kernel.divisor;

@@ -2,35 +2,41 @@
 
 #include <QRgb>
 
+#include "core/image/hsv_line.h"
 #include "core/blend/modes.h"
-#include "core/image/pixel_pass.h"
 
 // What runs behind the labels, shared by single colours and whole pictures. A mode computes m from the upper
 // colour s and the lower colour d, channel by channel or from the whole colours; m then moves towards d by t.
+
+// m of up to kLine pairs. The alpha of m means nothing.
+using ColorLine = void (*)(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+// The same for single channels.
+using ChannelLine = void (*)(const uchar* s, const uchar* d, uchar* m, int count);
+
 struct ModeFormula {
-    const uchar* channel = nullptr;                   // m of every pair, at [s << 8 | d]
-    QRgb (*color)(QRgb upper, QRgb lower) = nullptr;  // for modes that look at the whole colour
-    bool exact = false;                               // how m is mixed with d, see MixLower
+    const uchar* table = nullptr;    // m of every pair of channels, at [s << 8 | d]
+    ChannelLine channels = nullptr;  // for formulas that are quicker than looking their results up
+    ColorLine colors = nullptr;      // for modes that look at the whole colour, which have no table
+    bool exact = false;              // see MixLine
 
-    // m of two colours; its alpha means nothing.
-    QRgb Of(QRgb upper, QRgb lower) const {
-        if (color) return color(upper, lower);
-        const auto m = [this](int s, int d) { return channel[s << 8 | d]; };
-        return qRgb(m(qRed(upper), qRed(lower)), m(qGreen(upper), qGreen(lower)),
-                    m(qBlue(upper), qBlue(lower)));
-    }
-
-    // The share of the lower colour is truncated, so that what is left over stays with m; the modes that are
-    // marked exact truncate the sum.
-    int MixLower(int m, int d, int t) const {
-        return exact ? (m * (255 - t) + d * t) / 255 : m + t * (d - m) / 255;
-    }
-    // The alpha of the result is the lower colour's.
-    QRgb MixLower(QRgb m, QRgb d, int t) const {
-        if (t == 0) return WithAlphaOf(m, d);
-        return qRgba(MixLower(qRed(m), qRed(d), t), MixLower(qGreen(m), qGreen(d), t),
-                     MixLower(qBlue(m), qBlue(d), t), qAlpha(d));
-    }
+    // The blended colours of up to kLine pairs, whose alpha means nothing.
+    void Blend(const QRgb* upper, const QRgb* lower, int t, QRgb* result, int count) const;
 };
 
 const ModeFormula& FormulaOf(Blend mode);
+
+// Moves m towards d by t of 255 parts. The part that it moves is truncated, so that what is left over stays
+// with m; `exact` truncates the sum instead.
+inline int MixChannel(int m, int d, int t, bool exact) {
+    return exact ? (m * (255 - t) + d * t) / 255 : m + t * (d - m) / 255;
+}
+void MixLine(QRgb* m, const QRgb* d, int t, bool exact, int count);
+
+// The modes that look at the whole colour.
+void DarkerColorLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void LighterColorLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void MixBurnLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void MixLightenLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void HueLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void SaturationLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);
+void LuminosityLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count);

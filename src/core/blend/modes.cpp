@@ -2,22 +2,14 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 
 #include "core/blend/formulas.h"
-#include "core/image/color_triple.h"
-#include "core/image/picture.h"
+#include "core/base/wide.h"
+#include "core/image/pixel_pass.h"
+
+using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-// Inlined, so that each mode pays only for the parts it uses.
-Q_ALWAYS_INLINE CColorTriple HsvOf(QRgb color) {
-    return CColorTriple::Of(color).RgbToHsv();
-}
-
-int Upper(int s, int) {
-    return s;
-}
 
 int ColorBurn(int s, int d) {
     return d == 0 ? 0 : ClampToByte(static_cast<int>(s - static_cast<double>((255 - s) * (255 - d)) / d));
@@ -25,10 +17,6 @@ int ColorBurn(int s, int d) {
 
 int Dodge(int s, int d) {
     return d == 255 ? 255 : ClampToByte(s + static_cast<double>(s + d) / (255 - d));
-}
-
-int Add(int s, int d) {
-    return std::min(255, s + d);
 }
 
 int SoftLight(int s, int d) {
@@ -54,98 +42,81 @@ int PinLight(int s, int d) {
     return d;
 }
 
-bool IsUpperDarker(QRgb upper, QRgb lower) {
-    const CColorTriple s = HsvOf(upper), d = HsvOf(lower);
-    return s.b <= d.b || s.g >= d.g;
+int LinearLight(int s, int d) {
+    return ClampToByte(((s / 255.0) * 2 + d / 255.0 - 1) * 255);
 }
 
-// Both mixed modes begin with the hue halfway between the two colours. The upper colour counts as it is; only
-// a nearly black one is lifted first.
-bool IsNearlyBlack(QRgb color) {
-    return qRed(color) + qGreen(color) + qBlue(color) < 3;
+int Divide(int s, int d) {
+    return s == 0 ? 0 : ClampToByte(d * 255.0 / s);
 }
 
-Q_ALWAYS_INLINE CColorTriple HalfwayHsv(CColorTriple upper, QRgb lower) {
-    const auto halfway = [](int s, int d) { return ClampToByte(s + (d - s) * 128 / 255); };
-    return CColorTriple{halfway(upper.r, qRed(lower)), halfway(upper.g, qGreen(lower)),
-                        halfway(upper.b, qBlue(lower))}
-        .RgbToHsv();
+template <auto Of>
+VEMO_WIDE void LineOf(const uchar* s, const uchar* d, uchar* m, int count) {
+    for (int i = 0; i < count; ++i) m[i] = static_cast<uchar>(Of(s[i], d[i]));
 }
 
-QRgb MixBurn(QRgb upper, QRgb lower) {
-    CColorTriple s = HsvOf(upper);
-    if (IsNearlyBlack(upper)) s.g *= 2;
-    const CColorTriple x = HalfwayHsv(s.HsvToRgb(), lower);
-    return CColorTriple{x.r, std::max(x.g, s.g), std::min(x.b, s.b)}.HsvToRgb().ToRgb();
-}
+// How a mode comes to its colours: by a formula for each channel, or from the whole colours.
+struct Way {
+    int (*channel)(int s, int d) = nullptr;
+    ChannelLine channels = nullptr;
+    ColorLine colors = nullptr;
 
-QRgb MixLighten(QRgb upper, QRgb lower) {
-    CColorTriple s = HsvOf(upper);
-    const CColorTriple d = HsvOf(lower);
-    if (IsNearlyBlack(upper)) {
-        s = CColorTriple{s.r, s.g * 2, s.b * 2}.HsvToRgb();
-        const auto harden = [](int c) { return ClampToByte((c - 128) * 2 + 128); };
-        s = {harden(s.r), harden(s.g), harden(s.b)};
-    } else {
-        s = s.HsvToRgb();
-    }
-    return CColorTriple{HalfwayHsv(s, lower).r, d.g, d.b}.HsvToRgb().ToRgb();
-}
+    constexpr Way(int (*formula)(int, int)) : channel(formula) {}
+    constexpr Way(int (*formula)(int, int), ChannelLine line) : channel(formula), channels(line) {}
+    constexpr Way(ColorLine line) : colors(line) {}
+};
+
+// Whole numbers and no quotient of both channels: quicker worked out than looked up.
+template <auto Of>
+constexpr Way kQuick{Of, LineOf<Of>};
+
+constexpr Way kUpper = kQuick<[](int s, int) { return s; }>;
+constexpr Way kLower = kQuick<[](int, int d) { return d; }>;
+constexpr Way kSum = kQuick<[](int s, int d) { return std::min(255, s + d); }>;
 
 struct ModeRow {
     Blend mode;
     QStringView label;
-    int (*channel)(int s, int d);
-    QRgb (*color)(QRgb upper, QRgb lower) = nullptr;
+    Way way;
     bool exact = false;
 };
 
 // The one table of blend modes, in the order of the enumeration.
 constexpr ModeRow kRows[] = {
-    {Blend::Normal, u"正常", Upper, nullptr, true},
-    {Blend::Dissolve, u"溶解", Upper, nullptr, true},
-    {Blend::Darken, u"变暗", [](int s, int d) { return std::min(s, d); }},
-    {Blend::Multiply, u"正片叠底", [](int s, int d) { return s * d / 255; }},
+    {Blend::Normal, u"正常", kUpper, true},
+    {Blend::Dissolve, u"溶解", kUpper, true},
+    {Blend::Darken, u"变暗", kQuick<[](int s, int d) { return std::min(s, d); }>},
+    {Blend::Multiply, u"正片叠底", kQuick<[](int s, int d) { return s * d / 255; }>},
     {Blend::ColorBurn, u"颜色加深", ColorBurn},
-    {Blend::LinearBurn, u"线性加深", [](int s, int d) { return std::max(0, s + d - 255); }},
-    {Blend::DarkerColor, u"深色", nullptr, [](QRgb s, QRgb d) { return IsUpperDarker(s, d) ? s : d; }},
-    {Blend::MixBurn, u"混合加深", nullptr, MixBurn},
-    {Blend::Lighten, u"变亮", [](int s, int d) { return std::max(s, d); }},
-    {Blend::Screen, u"滤色",
-     [](int s, int d) { return static_cast<int>(255 - (255 - s) * (255 - d) / 255.0); }},
-    {Blend::ColorDodge, u"颜色减淡", Add},
+    {Blend::LinearBurn, u"线性加深", kQuick<[](int s, int d) { return std::max(0, s + d - 255); }>},
+    {Blend::DarkerColor, u"深色", DarkerColorLine},
+    {Blend::MixBurn, u"混合加深", MixBurnLine},
+    {Blend::Lighten, u"变亮", kQuick<[](int s, int d) { return std::max(s, d); }>},
+    // The part taken from white is rounded up.
+    {Blend::Screen, u"滤色", kQuick<[](int s, int d) { return 255 - static_cast<quint16>((255 - s) * (255 - d) + 254) / 255; }>},
+    {Blend::ColorDodge, u"颜色减淡", kSum},
     {Blend::LinearDodge, u"线性减淡", Dodge},
-    {Blend::LighterColor, u"浅色", nullptr, [](QRgb s, QRgb d) { return IsUpperDarker(s, d) ? d : s; }},
-    {Blend::MixLighten, u"混合变亮", nullptr, MixLighten},
-    {Blend::Overlay, u"叠加", [](int s, int d) { return ClampToByte(d - d * (128 - s) / 128); }},
+    {Blend::LighterColor, u"浅色", LighterColorLine},
+    {Blend::MixLighten, u"混合变亮", MixLightenLine},
+    {Blend::Overlay, u"叠加",
+     kQuick<[](int s, int d) { return std::clamp(d - d * (128 - s) / 128, 0, 255); }>},
     {Blend::SoftLight, u"柔光", SoftLight},
     {Blend::HardLight, u"强光", HardLight},
-    {Blend::VividLight, u"亮光", VividLight, nullptr, true},
-    {Blend::LinearLight, u"线性光",
-     [](int s, int d) { return ClampToByte(((s / 255.0) * 2 + d / 255.0 - 1) * 255); }},
+    {Blend::VividLight, u"亮光", VividLight, true},
+    {Blend::LinearLight, u"线性光", LinearLight},
     {Blend::PinLight, u"点光", PinLight},
-    {Blend::HardMix, u"实色混合", [](int s, int d) { return s + d > 255 ? 255 : 0; }},
-    {Blend::Add, u"相加", Add},
-    {Blend::Subtract, u"相减", [](int s, int d) { return std::max(0, s - d); }},
-    {Blend::Difference, u"差值", [](int s, int d) { return std::abs(s - d); }},
-    {Blend::Exclusion, u"排除", [](int s, int d) { return ClampToByte(s + d - s * d / 128.0); }},
-    {Blend::Divide, u"划分", [](int s, int d) { return s == 0 ? 0 : ClampToByte(d * 255.0 / s); }},
-    {Blend::Hue, u"色相交换", nullptr,
-     [](QRgb upper, QRgb lower) {
-         const CColorTriple s = HsvOf(upper), d = HsvOf(lower);
-         return CColorTriple{s.r, d.g, d.b}.HsvToRgb().ToRgb();
-     }},
-    {Blend::Saturation, u"饱和度交换", nullptr,
-     [](QRgb upper, QRgb lower) {
-         const CColorTriple s = HsvOf(upper), d = HsvOf(lower);
-         return CColorTriple{d.r, s.g, d.b}.HsvToRgb().ToRgb();
-     }},
-    {Blend::Luminosity, u"明度交换", nullptr,
-     [](QRgb upper, QRgb lower) {
-         const CColorTriple s = HsvOf(upper), d = HsvOf(lower);
-         return CColorTriple{d.r, d.g, s.b}.HsvToRgb().ToRgb();
-     }},
-    {Blend::Separator, u"------------", Upper, nullptr, true},
+    {Blend::HardMix, u"实色混合", kQuick<[](int s, int d) { return (s + d > 255) ? 255 : 0; }>},
+    {Blend::Add, u"相加", kSum},
+    {Blend::Subtract, u"相减", kQuick<[](int s, int d) { return std::max(0, s - d); }>},
+    {Blend::Difference, u"差值", kQuick<[](int s, int d) { return std::max(s, d) - std::min(s, d); }>},
+    {Blend::Exclusion, u"排除",
+     kQuick<[](int s, int d) { return std::min(255, (128 * (s + d) - s * d) / 128); }>},
+    {Blend::Divide, u"划分", Divide},
+    {Blend::Hue, u"色相交换", HueLine},
+    {Blend::Saturation, u"饱和度交换", SaturationLine},
+    {Blend::Luminosity, u"明度交换", LuminosityLine},
+    {Blend::None, u"无", kLower},
+    {Blend::Separator, u"------------", kLower},
 };
 constexpr size_t kRowCount = std::size(kRows);
 static_assert([] {
@@ -162,10 +133,11 @@ struct Formulas {
     Formulas() {
         for (size_t i = 0; i < kRowCount; ++i) {
             const ModeRow& row = kRows[i];
-            rows[i] = {row.channel ? tables[i].data() : nullptr, row.color, row.exact};
-            if (!row.channel) continue;
+            const auto channel = row.way.channel;
+            rows[i] = {channel ? tables[i].data() : nullptr, row.way.channels, row.way.colors, row.exact};
+            if (!channel) continue;
             for (int s = 0; s < 256; ++s)
-                for (int d = 0; d < 256; ++d) tables[i][s << 8 | d] = static_cast<uchar>(row.channel(s, d));
+                for (int d = 0; d < 256; ++d) tables[i][s << 8 | d] = static_cast<uchar>(channel(s, d));
         }
     }
 };
@@ -181,11 +153,21 @@ constexpr auto kPixelModes = [] {
 
 constexpr auto kApplyModes = [] {
     using enum Blend;
-    return std::array{Normal,     Normal,    Darken,    Multiply,  ColorBurn,  LinearBurn,  DarkerColor,
+    return std::array{None,       Normal,    Darken,    Multiply,  ColorBurn,  LinearBurn,  DarkerColor,
                       MixBurn,    Separator, Lighten,   Screen,    ColorDodge, LinearDodge, LighterColor,
                       MixLighten, Separator, Overlay,   SoftLight, HardLight,  VividLight,  LinearLight,
                       PinLight,   HardMix,   Separator, Add,       Subtract,   Separator,   Difference,
                       Exclusion,  Divide,    Separator, Hue,       Saturation, Luminosity};
+}();
+
+// The numbers under which one layer is blended into another. Where nothing stands, nothing happens.
+constexpr auto kLayerModes = [] {
+    using enum Blend;
+    return std::array{None,         Dissolve,  Separator,  Darken,  Multiply,   ColorBurn,  LinearBurn,
+                      DarkerColor,  MixBurn,   Separator,  Lighten, Screen,     ColorDodge, LinearDodge,
+                      LighterColor, Separator, MixLighten, Overlay, SoftLight,  HardLight,  VividLight,
+                      LinearLight,  PinLight,  HardMix,    Add,     Subtract,   Separator,  Difference,
+                      Exclusion,    Divide,    Separator,  Hue,     Saturation, Luminosity};
 }();
 
 }  // namespace
@@ -197,6 +179,17 @@ const ModeFormula& FormulaOf(Blend mode) {
 
 QString BlendLabel(Blend mode) {
     return kRows[static_cast<size_t>(mode)].label.toString();
+}
+
+QString BlendLabel(ModeList list, int row) {
+    const std::vector<Blend>& modes = ModesOf(list);
+    if (row < 0 || row >= static_cast<int>(modes.size())) return {};
+    if (list == ModeList::Apply) {
+        if (modes[row] == Blend::Normal) return u"仅不透明度"_s;
+        if (modes[row] == Blend::LinearDodge) return u"线性减淡—添加"_s;
+        if (modes[row] == Blend::Subtract) return u"减去"_s;
+    }
+    return BlendLabel(modes[row]);
 }
 
 const std::vector<Blend>& ModesOf(ModeList list) {
@@ -230,11 +223,31 @@ Blend ModeAt(ModeList list, int row) {
 QRgb BlendColor(Blend mode, QRgb upper, QRgb lower, int t) {
     const bool forPictures = mode == Blend::MixBurn || mode == Blend::MixLighten;
     const ModeFormula& formula = FormulaOf(forPictures ? Blend::Normal : mode);
-    return formula.MixLower(formula.Of(upper, lower), lower, std::clamp(t, 0, 255));
+    t = std::clamp(t, 0, 255);
+    if (!formula.table) {
+        QRgb result;
+        formula.Blend(&upper, &lower, t, &result, 1);
+        return WithAlphaOf(result, lower);
+    }
+    const auto blend = [&](int s, int d) {
+        return MixChannel(formula.table[s << 8 | d], d, t, formula.exact);
+    };
+    return qRgba(blend(qRed(upper), qRed(lower)), blend(qGreen(upper), qGreen(lower)),
+                 blend(qBlue(upper), qBlue(lower)), qAlpha(lower));
 }
 
 QRgb BlendPixel(int row, QRgb upper, QRgb lower, int t) {
     if (row <= 0 || row >= static_cast<int>(kPixelModes.size())) return lower;
-    const Blend mode = kPixelModes[row];
-    return mode == Blend::Separator ? lower : BlendColor(mode, upper, lower, t);
+    return BlendColor(kPixelModes[row], upper, lower, t);
+}
+
+void BlendLayerByModeNumber(int number, QImage& upper, QImage& lower, double opacity, Random& random) {
+    if (number < 0 || number >= static_cast<int>(kLayerModes.size())) return;
+    const Blend mode = kLayerModes[number];
+    BlendPlacement placement;
+    // Both are truncated, which leaves a dissolve at 100 % one part of the lower picture.
+    placement.t = mode == Blend::Dissolve ? 255 - static_cast<int>(2.55 * opacity)
+                                          : static_cast<int>(255.0 - 2.55 * opacity);
+    placement.offset = {0, upper.height() - lower.height()};
+    BlendImages(mode, upper, lower, placement, random);
 }

@@ -39,6 +39,7 @@ enum class Blend {
     Hue,
     Saturation,
     Luminosity,
+    None,      // leaves the lower colour
     Separator  // the row "------------" of a list; never stays chosen
 };
 
@@ -52,6 +53,8 @@ enum class ModeList {
     Apply          // 34 rows: calculations between pictures
 };
 const std::vector<Blend>& ModesOf(ModeList list);
+// What a row shows: the mode's label, but for some rows of the list for calculations.
+QString BlendLabel(ModeList list, int row);
 // The mode of a row; a separator gives the mode below it, a row that does not exist gives Normal.
 Blend ModeAt(ModeList list, int row);
 
@@ -65,15 +68,20 @@ QRgb BlendPixel(int row, QRgb upper, QRgb lower, int t);
 
 // How one picture is laid on another.
 struct BlendPlacement {
-    int t = 0;                     // share of the lower picture, 0 … 255
-    QPoint offset;                 // where the lower picture's top-left corner lies in the upper picture
-    int upperLow = 0;              // only upper pixels whose largest channel lies in this range
+    int t = 0;         // share of the lower picture, 0 … 255
+    QPoint offset;     // where the lower picture's top-left corner lies in the upper picture
+    int upperLow = 0;  // only upper pixels whose largest channel lies in this range
     int upperHigh = 255;
-    int lowerLow = 0;              // and lower ones in this
+    int lowerLow = 0;  // and lower ones in this
     int lowerHigh = 255;
-    bool writeToLower = true;      // else the result goes into the upper picture
+    bool writeToLower = true;  // else the result goes into the upper picture
+    int scatter = 3;           // Dissolve: side of the square that a pixel may come from, at least 3
 };
 
 // Lays the whole upper picture on the lower one. The picture that is written keeps its alpha; points where
 // either picture is transparent stay as they are. `random` serves Dissolve alone.
 void BlendImages(Blend mode, QImage& upper, QImage& lower, const BlendPlacement& placement, Random& random);
+
+// Blends one layer's picture into another's, their bottom left corners on one another. The layer modes are
+// numbered 0 … 33, with gaps that change nothing. The opacity is in per cent.
+void BlendLayerByModeNumber(int number, QImage& upper, QImage& lower, double opacity, Random& random);

@@ -11,3 +11,6 @@ void MosaicImage(QImage& picture, int width, int height);
 // pixels show what is behind them.
 enum class GlassAlpha { Moves, Stays };
 void GlassBlocksImage(QImage& picture, int width, int height, GlassAlpha alpha = GlassAlpha::Moves);
+inline void GlassBlocksRowImage(QImage& picture, int width, int height) {
+    GlassBlocksImage(picture, width, height, GlassAlpha::Stays);
+}

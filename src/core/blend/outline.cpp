@@ -21,10 +21,8 @@ QImage Smoothed(const QImage& picture) {
                             0, 1, 2, 1, 0},
                            52,
                            0});
-    BoxWindow window{8, 8};
-    window.above = 7;
-    window.keepAlpha = true;
-    return BoxMean(smooth, window);
+    BoxBlur(smooth, 8, 8);
+    return smooth;
 }
 
 QRgb Retouched(QRgb p, const OutlineRetouch& retouch) {

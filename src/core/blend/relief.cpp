@@ -2,9 +2,18 @@
 
 #include <algorithm>
 
+#include "core/base/wide.h"
 #include "core/image/picture.h"
 
 namespace {
+
+template <class Relief>
+VEMO_WIDE void ReliefOfRow(const QRgb* row, const QRgb* above, QRgb* to, int count, Relief relief) {
+    for (int x = 0; x < count; ++x) {
+        const int gray = relief(row[x], row[x + 1], above[x]);
+        to[x] = qRgba(gray, gray, gray, qAlpha(row[x]));
+    }
+}
 
 // `relief(pixel, right, above)` for every pixel that has both neighbours.
 template <class Relief>
@@ -13,13 +22,8 @@ void ApplyRelief(QImage& picture, const Relief& relief) {
     const QImage before = picture;
     const ConstRows from = ReadRows(before);
     const Rows to = WriteRows(picture);
-    ForEachRow(picture.height() - 1, [&](int row) {
-        const int y = row + 1;
-        for (int x = 0; x < from.Width() - 1; ++x) {
-            const int gray = relief(from[y][x], from[y][x + 1], from[y - 1][x]);
-            to[y][x] = qRgba(gray, gray, gray, qAlpha(from[y][x]));
-        }
-    });
+    ForEachRow(picture.height() - 1,
+               [&](int y) { ReliefOfRow(from[y + 1], from[y], to[y + 1], from.Width() - 1, relief); });
 }
 
 int Sum(QRgb c) {

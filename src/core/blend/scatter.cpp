@@ -5,7 +5,8 @@
 #include <vector>
 
 #include "core/base/random.h"
-#include "core/image/pixel_pass.h"
+#include "core/base/wide.h"
+#include "core/image/picture.h"
 
 namespace {
 
@@ -27,6 +28,13 @@ void TakeNeighbours(QImage& picture, int width, int height, int left, int below,
     });
 }
 
+// Moves each byte towards another by its own weight.
+VEMO_WIDE void MixWeighted(uchar* to, const uchar* bytes, const uchar* weights, int count) {
+    for (int i = 0; i < count; ++i)
+        to[i] = static_cast<uchar>(static_cast<quint16>(to[i] * (255 - weights[i]) + bytes[i] * weights[i]) /
+                                   255);
+}
+
 }  // namespace
 
 void DiffuseImage(QImage& picture, int size, Random& random) {
@@ -43,27 +51,25 @@ void SprayImage(QImage& picture, int width, int height, Random& random) {
     if (width < 2 || height < 2 || picture.isNull()) return;
     const Rows rows = WriteRows(picture).FromBottom();
 
-    // The weight of the colour at each place of a disc: whole in the middle, none at the radius.
+    // The weight of the colour at each place of a disc: whole in the middle, none at the radius and for
+    // alpha.
     const int radius = std::min(width, height), extent = radius - 2, side = 2 * extent + 1;
-    std::vector<int> weights(static_cast<size_t>(side) * side);
+    std::vector<QRgb> weights(static_cast<size_t>(side) * side);
     for (int y = -extent; y <= extent; ++y) {
         for (int x = -extent; x <= extent; ++x) {
             const int distance = static_cast<int>(std::sqrt(x * x + y * y));
-            if (distance <= extent)
-                weights[(y + extent) * side + x + extent] =
-                    255 - (distance * 255 + radius - 2) / (radius - 1);
+            if (distance > extent) continue;
+            const int weight = 255 - (distance * 255 + radius - 2) / (radius - 1);
+            weights[(y + extent) * side + x + extent] = qRgba(weight, weight, weight, 0);
         }
     }
-    const auto lay = [&](QRgb color, int cx, int cy) {
+    const auto lay = [&](const std::vector<QRgb>& colors, int cx, int cy) {
+        const int left = std::max(0, cx - extent), right = std::min(rows.Width() - 1, cx + extent);
         for (int y = std::max(0, cy - extent); y <= std::min(rows.Height() - 1, cy + extent); ++y) {
-            const int* weight = &weights[(y - cy + extent) * side];
-            QRgb* row = rows[y];
-            for (int x = std::max(0, cx - extent); x <= std::min(rows.Width() - 1, cx + extent); ++x) {
-                const int w = weight[x - cx + extent];
-                const auto mix = [w](int v, int c) { return (v * (255 - w) + c * w) / 255; };
-                row[x] = qRgba(mix(qRed(row[x]), qRed(color)), mix(qGreen(row[x]), qGreen(color)),
-                               mix(qBlue(row[x]), qBlue(color)), qAlpha(row[x]));
-            }
+            const QRgb* weight = &weights[(y - cy + extent) * side + left - cx + extent];
+            MixWeighted(reinterpret_cast<uchar*>(rows[y] + left),
+                        reinterpret_cast<const uchar*>(colors.data()), reinterpret_cast<const uchar*>(weight),
+                        4 * (right - left + 1));
         }
     };
 
@@ -83,13 +89,15 @@ void SprayImage(QImage& picture, int width, int height, Random& random) {
             [&](int i) {
                 const int line = first + i, piece = front - 2 * line;
                 Random chance = seed.ForRow(line * pieces + piece);
+                std::vector<QRgb> colors(side);
                 const int y = line * stepY;
                 for (int column = piece * length; column < std::min(columns, (piece + 1) * length);
                      ++column) {
                     const int x = column * stepX;
                     const int cx = std::min(x + chance.Below(width), rows.Width() - 1);
                     const int cy = std::min(y + chance.Below(height), rows.Height() - 1);
-                    lay(rows[y][x], cx, cy);
+                    std::ranges::fill(colors, rows[y][x]);
+                    lay(colors, cx, cy);
                 }
             },
             1);

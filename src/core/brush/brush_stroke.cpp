@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
+#include "core/base/rows.h"
 #include "core/blend/modes.h"
 #include "core/image/color_triple.h"
 #include "core/image/paint.h"
@@ -11,7 +13,9 @@
 
 namespace {
 
-int Mean(QRgb c) { return (qRed(c) + qGreen(c) + qBlue(c)) / 3; }
+int Mean(QRgb c) {
+    return (qRed(c) + qGreen(c) + qBlue(c)) / 3;
+}
 
 // The source pixel that the texture's grey puts its saturation or brightness on.
 QRgb Textured(QRgb source, int mode, int gray) {
@@ -32,7 +36,8 @@ QRgb MoreContrast(QRgb color, int catalysis) {
 QRgb Towards(QRgb from, QRgb to, int coverage) {
     if (qAlpha(from) == 0) return to;
     const auto mix = [coverage](int h, int n) { return ClampToByte(h + (n - h) * coverage / 255.0); };
-    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)), qAlpha(to));
+    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
+                 qAlpha(to));
 }
 
 bool IsNear(QRgb a, QRgb b, int compare, int range) {
@@ -50,54 +55,93 @@ bool IsLedBy(QRgb c, int channel) {
     return own > values[channel % 3] && own > values[(channel + 1) % 3];
 }
 
+// How strongly each pixel of the tip paints at an opacity; what is too faint does not paint.
+std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
+    constexpr int kFaintest = 10;
+    const ConstRows rows = ReadRows(tip);
+    std::vector<uint8_t> coverage;
+    coverage.reserve(static_cast<size_t>(tip.width()) * tip.height());
+    for (int y = 0; y < tip.height(); ++y)
+        for (int x = 0; x < tip.width(); ++x) {
+            const int strength = Mean(rows[y][x]) * opacity / 255;
+            coverage.push_back(strength < kFaintest ? 0 : static_cast<uint8_t>(strength));
+        }
+    return coverage;
+}
+
+// What a pixel becomes under a dab; nothing where the way of writing leaves it alone.
+std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, QRgb color, int coverage,
+                               int opacity) {
+    QRgb source = under;
+    if (s.textureMode == BrushSettings::FullColor)
+        color = tip;
+    else if (s.textureMode >= BrushSettings::Saturation)
+        source = Textured(source, s.textureMode, Mean(tip));
+    QRgb painted = LayPaint(source, color, coverage);
+    if (s.catalysis > 0) painted = MoreContrast(painted, s.catalysis);
+
+    if (s.channelOnly) {
+        if (s.channel == 0) return painted;
+        if (!IsLedBy(under, s.channel)) return {};
+        return Towards(under, painted, coverage);
+    }
+    if (s.colorOnly) {
+        const bool picked = s.colorSource >= BrushSettings::PickedAtPress;
+        if (picked && !IsNear(under, color, s.compare, s.colorRange)) return {};
+        return Towards(under, painted, coverage);
+    }
+    if (!s.modeOnly || qRed(painted) == 0 || qGreen(painted) == 0 || qBlue(painted) == 0) return {};
+    const int strength = coverage * opacity / 255;
+    if (s.blendMode == 0) return Towards(under, painted, strength);
+    const QRgb mixed = BlendPixel(s.blendMode, painted, under, 255 - strength);
+    return qRgba(qRed(mixed), qGreen(mixed), qBlue(mixed), qAlpha(painted));
+}
+
 }  // namespace
 
-QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const BrushSettings& s, QPoint center,
-                        QRgb color, int opacity) {
-    const QRect dab = DabRect(tip, center);
-    const QRect area = dab & target.picture.rect();
+QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const BrushSettings& s,
+                        const std::vector<BrushDab>& dabs, int opacity) {
+    QRect area;
+    for (const BrushDab& dab : dabs) area |= DabRect(tip, dab.center) & target.picture.rect();
     if (area.isEmpty()) return area;
+    const std::vector<uint8_t> coverage = CoverageOf(tip, opacity);
     const SelectionGate gate(target.selection);
     const ConstRows tips = ReadRows(tip);
     const ConstRows before = ReadRows(target.before);
     const Rows rows = WriteRows(target.picture);
     const bool fromPicture = s.fromPicture && target.before.size() == target.picture.size();
+    uint8_t* covered = fromPicture && target.covered ? target.covered->bits() : nullptr;
+    const bool plain =
+        s.channelOnly && s.channel == 0 && s.textureMode < BrushSettings::Saturation && s.catalysis == 0;
 
-    for (int y = area.top(); y <= area.bottom(); ++y) {
-        for (int x = area.left(); x <= area.right(); ++x) {
-            const QRgb tipPixel = tips[y - dab.top()][x - dab.left()];
-            const int coverage = Mean(tipPixel) * opacity / 255;
-            if (coverage < 10) continue;
+    // Each row gets its part of all dabs in their order, so that rows can be painted side by side.
+    const auto paintRow = [&](int y, const BrushDab& dab) {
+        const QRect place = DabRect(tip, dab.center);
+        if (y < place.top() || y > place.bottom()) return;
+        const int row = y - place.top();
+        const uint8_t* strengths = coverage.data() + static_cast<size_t>(row) * tip.width();
+        uint8_t* most = covered ? covered + y * target.covered->bytesPerLine() : nullptr;
+        for (int x = std::max(place.left(), area.left()); x <= std::min(place.right(), area.right()); ++x) {
+            const int strength = strengths[x - place.left()];
+            if (strength == 0 || (most && strength < most[x])) continue;
             const int mask = gate.MaskAt(x, y);
             if (mask <= 128) continue;
             QRgb& pixel = rows[y][x];
-            const QRgb now = pixel;
-            QRgb source = fromPicture ? before[y][x] : now;
-            const QRgb under = s.modeOnly ? BlendPixel(s.blendMode, now, source, 255 - opacity) : source;
-            QRgb paint = color;
-            if (s.textureMode == BrushSettings::FullColor)
-                paint = tipPixel;
-            else if (s.textureMode >= BrushSettings::Saturation)
-                source = Textured(source, s.textureMode, Mean(tipPixel));
-            QRgb painted = LayPaint(source, paint, coverage);
-            if (s.catalysis > 0) painted = MoreContrast(painted, s.catalysis);
-
-            if (s.channelOnly) {
-                if (s.channel == 0)
-                    pixel = MixPaintByMask(now, painted, mask);
-                else if (IsLedBy(under, s.channel))
-                    pixel = MixPaintByMask(now, Towards(under, painted, coverage), mask);
-            } else if (s.colorOnly) {
-                const bool picked = s.colorSource >= BrushSettings::PickedAtPress;
-                if (!picked || IsNear(under, paint, s.compare, s.colorRange))
-                    pixel = MixPaintByMask(now, Towards(under, painted, coverage), mask);
-            } else if (s.modeOnly && qRed(painted) > 0 && qGreen(painted) > 0 && qBlue(painted) > 0) {
-                const int strength = coverage * opacity / 255;
-                const QRgb mixed = s.blendMode == 0 ? Towards(under, painted, strength)
-                                                    : BlendPixel(s.blendMode, painted, under, 255 - strength);
-                pixel = MixPaintByMask(now, qRgba(qRed(mixed), qGreen(mixed), qBlue(mixed), qAlpha(painted)), mask);
-            }
+            const QRgb under = fromPicture ? before[y][x] : pixel;
+            const std::optional<QRgb> painted =
+                plain ? LayPaint(under, dab.color, strength)
+                      : PaintPixel(s, under, tips[row][x - place.left()], dab.color, strength, opacity);
+            if (!painted) continue;
+            pixel = MixPaintByMask(under, *painted, mask);
+            if (most) most[x] = static_cast<uint8_t>(strength);
         }
-    }
+    };
+    constexpr size_t kWorthSharing = 8;  // dabs
+    ForEachRow(
+        area.height(),
+        [&](int i) {
+            for (const BrushDab& dab : dabs) paintRow(area.top() + i, dab);
+        },
+        dabs.size() < kWorthSharing ? area.height() : 16);
     return area;
 }

@@ -3,21 +3,31 @@
 #include <QImage>
 #include <QPoint>
 #include <QRect>
+#include <vector>
 
 #include "core/brush/brush_settings.h"
 #include "core/select/obj_select.h"
 
-// What dabs are laid into: the pixels of a layer, its selection, and the layer as it was when the stroke began.
+// What dabs are laid into: the pixels of a layer, its selection, and the layer as it was when the stroke
+// began.
 struct StrokeTarget {
     QImage& picture;
     const CObjSelect& selection;
     const QImage& before;
+    // For a brush whose dabs start from `before`: how strongly the stroke has covered each pixel so far (8
+    // bits, as large as the picture). A soft dab then leaves what an earlier one has covered more strongly.
+    QImage* covered = nullptr;
 };
 
-// Lays one dab of the brush. `center` is a pixel of the layer, `opacity` 0 … 255. Returns the rectangle that
-// may have changed; parts beyond the layer are cut off.
-QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const BrushSettings& settings, QPoint center,
-                        QRgb color, int opacity);
+struct BrushDab {
+    QPoint center;  // a pixel of the layer
+    QRgb color;
+};
+
+// Lays dabs of the brush, one after the other, with an opacity of 0 … 255. Returns the rectangle that may
+// have changed; parts beyond the layer are cut off.
+QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const BrushSettings& settings,
+                        const std::vector<BrushDab>& dabs, int opacity);
 
 // Where a tip lies when its middle pixel is on `center`.
 inline QRect DabRect(const QImage& tip, QPoint center) {

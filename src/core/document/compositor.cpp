@@ -84,15 +84,6 @@ inline QRgb MeanOf(const ConstRows& rows, const int* ys, int ny, const int* xs, 
     return qRgba(r / a, g / a, b / a, a / n);
 }
 
-// What the canvas shows of a layer: the composite, or the one channel that is being looked at.
-QImage Shown(const CVEMODoc& document, const CLayerImage& layer) {
-    if (layer.shownChannel == 0) return layer.picture;
-    const int own = static_cast<int>(ChannelNames(document.Mode()).size());
-    if (layer.shownChannel < own) return ChannelPicture(layer.picture, document.Mode(), layer.shownChannel);
-    const size_t extra = layer.shownChannel - own;
-    return extra < layer.extraChannels.size() ? layer.extraChannels[extra].picture : layer.picture;
-}
-
 }  // namespace
 
 QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size, QRgb ground) {
@@ -107,8 +98,7 @@ QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size
         const Taps columns(canvas.left(), stepX, size.width(), place.left(), place.width());
         const Taps lines(canvas.top(), stepY, size.height(), place.top(), place.height());
         if (columns.end <= columns.first || lines.end <= lines.first) continue;
-        const QImage picture = Shown(document, layer);
-        const ConstRows from = ReadRows(picture);
+        const ConstRows from = ReadRows(layer.picture);
         const int opacity = std::min(layer.opacity, 255);
         ForEachRow(lines.end - lines.first, [&](int row) {
             const int y = lines.first + row;

@@ -1,6 +1,7 @@
 #include "core/document/document.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/document/preview_session.h"
 
@@ -8,7 +9,13 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 int s_lastSerial = -1;
+
+void ShowWhole(CLayerImage& layer) {
+    layer.shownChannel = 0;
+    if (!layer.composite.isNull()) layer.picture = std::exchange(layer.composite, QImage());
 }
+
+}  // namespace
 
 CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
     : m_serial(++s_lastSerial), m_title(title), m_mode(mode) {
@@ -16,7 +23,7 @@ CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
     layer->kind = LayerKind::Background;
     layer->id = m_nextLayerId++;
     m_layers.push_back(std::move(layer));
-    RecordStep(*m_layers[0], title, StepKind::Opening);
+    RecordStep(*m_layers[0], u'*' + title, StepKind::Opening);
 }
 
 CVEMODoc::~CVEMODoc() {
@@ -25,8 +32,8 @@ CVEMODoc::~CVEMODoc() {
 
 void CVEMODoc::SetMode(ColorMode mode) {
     if (mode == m_mode) return;
+    ShowComposites();
     m_mode = mode;
-    for (auto& layer : m_layers) layer->shownChannel = 0;
     emit ModeChanged();
 }
 
@@ -66,6 +73,7 @@ Status CVEMODoc::DeleteLayer(int index) {
     emit LayerAboutToGo(m_layers[index].get());
     const std::unique_ptr<CLayerImage> gone = std::move(m_layers[index]);
     m_layers.erase(m_layers.begin() + index);
+    if (brushSource.layerId == gone->id) brushSource = {m_layers[0]->id, 0};
     m_current = std::clamp(m_current >= index ? m_current - 1 : m_current, 0, LayerCount() - 1);
     emit LayersChanged();
     emit CurrentLayerChanged();
@@ -92,10 +100,12 @@ QRect CVEMODoc::Extent() const {
 
 void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind) {
     layer.steps.resize(layer.position + 1);
+    if (brushSource.layerId == layer.id) brushSource.step = std::clamp(brushSource.step, 0, std::max(0, layer.position));
     HistoryStep step;
     step.kind = kind;
     step.name = name + u"_图层"_s + QString::number(layer.id);
     step.mode = m_mode;
+    step.blendMode = layer.blendMode;
     step.channels = layer.extraChannels;
     step.picture = PictureStore::OfThisProcess().Keep(
         layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
@@ -104,8 +114,57 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
 }
 
 void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
-    RecordStep(CurrentLayer(), name, kind);
+    CLayerImage& layer = CurrentLayer();
+    if (layer.composite.isNull()) {
+        RecordStep(layer, name, kind);
+    } else {
+        // A step that changes the channels themselves is about the whole layer, whatever the canvas shows.
+        const bool isEdit = kind == StepKind::Edit || kind == StepKind::Blend;
+        isEdit ? MergeShownChannel(layer) : ShowWhole(layer);
+        RecordStep(layer, isEdit ? u"*通道修改_"_s + name : name, isEdit ? StepKind::Channels : kind);
+        emit PictureChanged(CurrentRect());
+    }
     emit HistoryChanged();
+}
+
+// Brings what was done to the shown channel into the layer. When the change gave it another size there is nothing
+// to merge it with, and the layer becomes what the canvas shows.
+void CVEMODoc::MergeShownChannel(CLayerImage& layer) {
+    const int row = std::exchange(layer.shownChannel, 0);
+    const QImage edited = layer.picture;
+    QImage whole = std::exchange(layer.composite, QImage());
+    const int extra = row - static_cast<int>(ChannelNames(m_mode).size());
+    if (edited.size() != whole.size()) return;
+    if (extra < 0)
+        MergeChannel(whole, m_mode, row, edited);
+    else if (extra < static_cast<int>(layer.extraChannels.size()))
+        layer.extraChannels[extra].picture = edited;
+    layer.picture = whole;
+}
+
+void CVEMODoc::ShowChannel(int row) {
+    PutBackPreviews();
+    CLayerImage& layer = CurrentLayer();
+    const int own = static_cast<int>(ChannelNames(m_mode).size());
+    if (row == layer.shownChannel || row < 0 || row >= own + static_cast<int>(layer.extraChannels.size())) return;
+    ShowWhole(layer);
+    if (row > 0) {
+        const QImage channel =
+            row < own ? ChannelPicture(layer.picture, m_mode, row) : layer.extraChannels[row - own].picture;
+        if (!channel.isNull()) {
+            layer.composite = std::exchange(layer.picture, channel);
+            layer.shownChannel = row;
+        }
+    }
+    emit PictureChanged(CurrentRect());
+}
+
+void CVEMODoc::ShowComposites() {
+    for (auto& layer : m_layers) {
+        if (layer->composite.isNull()) continue;
+        ShowWhole(*layer);
+        emit PictureChanged({});
+    }
 }
 
 Status CVEMODoc::GoToHistoryStep(int index, int step) {
@@ -118,6 +177,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     if (picture.isNull()) return Status::Failed(u"当前UndoBMP装载失败"_s);
     const QRect before = LayerRect(index);
     layer.picture = picture;
+    layer.composite = QImage();
     layer.extraChannels = layer.steps[step].channels;
     layer.shownChannel = 0;
     layer.position = step;

@@ -62,6 +62,12 @@ class CVEMODoc : public QObject {
     // The pixels of the current layer at its current step; null when they can't be read.
     QImage StepPicture() const;
 
+    // Puts a row of the current layer's channel list on the canvas, where it is changed like any picture. The step
+    // that ends the change merges it and brings the composite back, and so does row 0.
+    void ShowChannel(int row);
+    // The same for all layers: what is saved or printed is the whole picture.
+    void ShowComposites();
+
     // Which step the history brushes paint from.
     struct BrushSource {
         int layerId = 0;
@@ -93,6 +99,7 @@ class CVEMODoc : public QObject {
     friend class PreviewSession;
 
     void RecordStep(CLayerImage& layer, const QString& name, StepKind kind);
+    void MergeShownChannel(CLayerImage& layer);
 
     int m_serial;
     QString m_title;

@@ -21,6 +21,7 @@ struct ExtraChannel {
 enum class StepKind {
     Opening,      // the state that a document or layer began with
     Edit,         // pixels changed
+    Blend,        // the layer was blended with itself in its blend mode
     ColorMode,    // the colour mode changed
     Channels,     // channels were added, removed or edited
 };
@@ -29,6 +30,7 @@ struct HistoryStep {
     StepKind kind = StepKind::Edit;
     QString name;  // as listed: what was done, "_图层" and the layer's number
     ColorMode mode = ColorMode::Rgb;
+    int blendMode = -1;  // the layer's, when the step was recorded
     std::vector<ExtraChannel> channels;
     PictureStore::Handle picture;
 };
@@ -50,7 +52,8 @@ class CLayerImage {
     int GetHeight() const { return picture.height(); }
     QRect Bounds() const { return picture.rect(); }
 
-    QImage picture;
+    QImage picture;     // what the canvas shows and every change works on
+    QImage composite;   // the whole picture, while `picture` is one of its channels; else null
     QString name;
     LayerKind kind = LayerKind::Normal;
     int id = 0;             // unique in its document and never used again

@@ -94,9 +94,7 @@ void PictureStore::Write(const Handle& handle, const QImage& picture, const QIma
     const Status status = SavePackedTiff(CopyRect(picture, changed), file);
     if (!status) {
         QFile::remove(file);
-        QMutexLocker lock(&m_mutex);
-        if (!m_told) emit WriteFailed(status.Reason());
-        m_told = true;
+        if (!m_told.exchange(true)) emit WriteFailed(status.Reason());
         return;
     }
     Handle base;  // let go outside the lock: it may be the last hold on its file

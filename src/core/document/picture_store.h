@@ -5,6 +5,7 @@
 #include <QObject>
 #include <QRect>
 #include <QThreadPool>
+#include <atomic>
 #include <deque>
 #include <memory>
 
@@ -74,5 +75,5 @@ class PictureStore : public QObject {
     std::deque<std::weak_ptr<StoredPicture>> m_inMemory;  // the one not used for longest first
     qint64 m_budget;
     quint64 m_next = 0;
-    bool m_told = false;
+    std::atomic<bool> m_told = false;
 };

@@ -37,7 +37,12 @@ bool PreviewSession::Run(const Change& change, Scope scope) {
     if (!m_layer) return false;
     Begin();
     QImage picture = m_before;
-    if (!ApplyMasked(picture, m_layer->selection, change, scope) || picture.isNull()) return false;
+    return ApplyMasked(picture, m_layer->selection, change, scope) && Show(picture);
+}
+
+bool PreviewSession::Show(const QImage& picture) {
+    if (!m_layer || picture.isNull()) return false;
+    Begin();
     const int index = m_document->IndexOf(m_layer);
     const QRect former = m_document->LayerRect(index);
     m_layer->picture = picture;

@@ -26,6 +26,9 @@ class PreviewSession : public QObject {
     // False when the layer is gone or there was no memory.
     bool Run(const Change& change, Scope scope = Scope::SelectionBox);
 
+    // Shows what somebody worked out from Picture() beside the windows. False as above; null stands for no memory.
+    bool Show(const QImage& picture);
+
     // Runs `change` a last time (or keeps what is shown, without one) and records the step. False, and nothing
     // is recorded, when that failed.
     bool Commit(const QString& step, const Change& change = {}, Scope scope = Scope::SelectionBox);

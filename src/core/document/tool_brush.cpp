@@ -41,19 +41,60 @@ bool UsesBrush(ToolId tool) {
     }
 }
 
+BrushPages BrushPagesOf(ToolId tool) {
+    switch (tool) {
+        case kToolPencil:
+            return {.mix = false, .element = false};
+        case kToolPatch:
+            return {.shape = false, .mix = false, .element = false, .color = false};
+        case kToolBrush:
+        case kToolPatternStamp:
+        case kToolRedEye:
+            return {};
+        default:
+            if (!UsesBrush(tool)) return {};
+            return {.texture = false, .mix = false, .element = false, .color = false};
+    }
+}
+
+BrushSettings BrushOf(ToolId tool, const ToolOptions& options) {
+    BrushSettings brush = options.brush;
+    const BrushPages pages = BrushPagesOf(tool);
+    if (!pages.element) brush.spray = brush.arrange = false;
+    if (!pages.color) {
+        brush.fromPicture = false;
+        brush.colorWay = BrushSettings::SingleColor;
+    }
+    // A pattern is stamped as it is.
+    if (!pages.color || tool == kToolPatternStamp) {
+        brush.changeSize = brush.changeRoundness = brush.changeAngle = false;
+        if (brush.colorWay == BrushSettings::GradientColor) brush.colorWay = BrushSettings::SingleColor;
+    }
+    return brush;
+}
+
 void PrepareBrush(ToolId tool, ToolOptions& o) {
     if (!UsesBrush(tool)) return;
     BrushSettings& brush = o.brush;
-    brush.size = tool == kToolPencil ? 3 : std::clamp(o.m_nBrushSize, 1, 100);
+    if (tool == kToolPencil) brush.size = 3;
     brush.spacing = tool == kToolBrush || tool == kToolPencil ? 1 : std::max(1, o.m_nBrushSize / 5);
     brush.textureMode = tool == kToolPatternStamp ? BrushSettings::FullColor
                         : tool == kToolBrush      ? o.m_nBrushTextureMode
                                                   : BrushSettings::NoTexture;
     SetWay(brush, false, true, false);
     brush.channel = 0;
+    if (tool == kToolBrush) brush.blendMode = o.m_nBrushMode;
+    if (tool == kToolPencil) brush.blendMode = o.m_nPencilMode;
+    FollowOptionBar(tool, o);
+}
+
+void FollowOptionBar(ToolId tool, ToolOptions& o) {
+    if (!UsesBrush(tool)) return;
+    BrushSettings& brush = o.brush;
+    if (tool != kToolPencil) brush.size = std::clamp(o.m_nBrushSize, 1, 100);
     switch (tool) {
         case kToolBrush:
-            brush.blendMode = o.m_nBrushMode;
+            if (o.m_bBrushBlendModeOnly) brush.blendMode = o.m_nBrushMode;
             brush.maxOpacity = o.m_nBrushOpacity;
             SetWay(brush, o.m_bBrushBlendColorOnly, o.m_bBrushBlendChannelOnly, o.m_bBrushBlendModeOnly);
             brush.compare = o.m_nBrushBlendComponent;
@@ -63,7 +104,7 @@ void PrepareBrush(ToolId tool, ToolOptions& o) {
             brush.spray = o.m_bAirbrush;
             break;
         case kToolPencil:
-            brush.blendMode = o.m_nPencilMode;
+            if (o.m_bPencilBlendModeOnly) brush.blendMode = o.m_nPencilMode;
             brush.maxOpacity = o.m_nPencilOpacity;
             SetWay(brush, o.m_bPencilBlendColorOnly, o.m_bPencilBlendChannelOnly, o.m_bPencilBlendModeOnly);
             brush.compare = o.m_nPencilBlendComponent;
@@ -90,9 +131,10 @@ void PrepareBrush(ToolId tool, ToolOptions& o) {
 
 void RememberBrush(ToolId tool, ToolOptions& o) {
     const BrushSettings& brush = o.brush;
+    if (!UsesBrush(tool)) tool = kToolBrush;  // whoever sets up the panel first and takes the brush then
     if (tool != kToolPencil) o.m_nBrushSize = brush.size;
     if (tool == kToolBrush) {
-        if (brush.modeOnly) o.m_nBrushMode = brush.blendMode;
+        o.m_nBrushMode = brush.modeOnly ? brush.blendMode : 0;  // the bar shows the mode that paints
         o.m_nBrushOpacity = std::max(1, brush.maxOpacity);
         o.m_bBrushBlendColorOnly = brush.colorOnly;
         o.m_bBrushBlendChannelOnly = brush.channelOnly;
@@ -104,7 +146,7 @@ void RememberBrush(ToolId tool, ToolOptions& o) {
         o.m_nBrushTextureMode = brush.textureMode;
         o.m_bAirbrush = brush.spray;
     } else if (tool == kToolPencil) {
-        if (brush.modeOnly) o.m_nPencilMode = brush.blendMode;
+        o.m_nPencilMode = brush.modeOnly ? brush.blendMode : 0;
         o.m_nPencilOpacity = std::max(30, brush.maxOpacity);
         o.m_bPencilBlendColorOnly = brush.colorOnly;
         o.m_bPencilBlendChannelOnly = brush.channelOnly;

@@ -2,8 +2,19 @@
 
 #include <QRgb>
 #include <QString>
+#include <optional>
 
 #include "core/brush/brush_settings.h"
+
+// What the measure tool has found, in pixels and degrees.
+struct Measurement {
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+    double angle = 0;
+    int length = 0;
+};
 
 // Every option of every tool, as its option bar shows it. Numbers and rows are plain ints, check boxes 0 or 1, so
 // that a bar can be bound to them. Tools read these values, never a widget; a change on a bar is stored at once.
@@ -154,16 +165,15 @@ struct ToolOptions {
     // Text and shapes.
     QString m_strTextFace = QStringLiteral("Arial");
     int m_nShapeFillType = 0;  // 路径, 渐变填充, 颜色填充
-    int m_nShapeKind = 0;  // pen, free pen, rectangle, rounded rectangle, ellipse, polygon, line, custom
-    int m_nShapeMode = 0;
-    int m_nShapeOpacity = 0;
+    int m_nShapeMode = 0;  // row of the 30-row mode list; this, opacity and smooth edge are for 颜色填充
+    int m_nShapeOpacity = 100;
     int m_nPolygonSides = 3;
-    int m_nLineWidth = 0;
+    int m_nLineWidth = 1;
     int m_bShapeAntiAlias = 0;
 
     // Samples.
     int m_nEyedropperSample = 0;  // 取样点, 3x3平均, 5x5平均
-    int m_nSamplerSample = 0;
+    std::optional<Measurement> measured;  // nothing before the first measure and after clearing it
 
     // The pages of the brush panel.
     BrushSettings brush;

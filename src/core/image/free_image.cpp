@@ -4,10 +4,13 @@
 #include <dlfcn.h>
 
 #include <QFile>
+#include <algorithm>
 #include <cstdarg>
 #include <cstring>
 
+#include "core/image/paint.h"
 #include "core/image/picture.h"
+#include "core/image/picture_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -26,6 +29,10 @@ struct Stream {
     QIODevice* device;
     bool failed = false;
     qint64 missing = 0;
+    // Some of its readers don't look whether they got anything, and search for an end for ever. To them,
+    // zeros lie behind the end, but not without limit.
+    bool isNaive = false;
+    qint64 behind = 0;
 };
 
 unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
@@ -34,6 +41,12 @@ unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle
     const qint64 length = qint64(size) * count;
     const qint64 got = std::max<qint64>(0, stream->device->read(static_cast<char*>(buffer), length));
     if (got < size) stream->missing += length - got;
+    if (got < length && stream->isNaive) {
+        stream->behind += length - got;
+        // This ends the reader as it would end itself.
+        if (stream->behind > (1 << 20)) throw "The file is too short";
+        std::memset(static_cast<char*>(buffer) + got, 0, length - got);
+    }
     return static_cast<unsigned>(got / size);
 }
 
@@ -81,17 +94,33 @@ void UseFreeImage() {
     Q_UNUSED(ready);
 }
 
-FreeBitmap ToFreeBitmap(const QImage& picture) {
+FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha) {
     UseFreeImage();
     const int width = picture.width();
     const int height = picture.height();
-    FreeBitmap bitmap(
-        FreeImage_Allocate(width, height, 32, FI_RGBA_RED_MASK, FI_RGBA_GREEN_MASK, FI_RGBA_BLUE_MASK));
-    if (!bitmap) return nullptr;
+    QImage pixels = TakeImage(picture.size(), keepsAlpha ? QImage::Format_ARGB32 : QImage::Format_BGR888);
+    if (pixels.isNull()) return nullptr;
     const ConstRows from = ReadRows(picture).FromBottom();
-    uchar* const to = FreeImage_GetBits(bitmap.get());
-    const qsizetype step = FreeImage_GetPitch(bitmap.get());
-    ForEachRow(height, [&](int y) { std::memcpy(to + y * step, from[y], sizeof(QRgb) * width); });
+    uchar* const to = pixels.bits();
+    const qsizetype step = pixels.bytesPerLine();
+    ForEachRow(height, [&](int y) {
+        uchar* row = to + y * step;
+        if (keepsAlpha) {
+            std::memcpy(row, from[y], sizeof(QRgb) * width);
+            return;
+        }
+        for (int x = 0; x < width; ++x, row += 3) {
+            const QRgb c = from[y][x], color = qAlpha(c) == 255 ? c : LayPaint(0xffffffff, c, qAlpha(c));
+            row[FI_RGBA_RED] = static_cast<uchar>(qRed(color));
+            row[FI_RGBA_GREEN] = static_cast<uchar>(qGreen(color));
+            row[FI_RGBA_BLUE] = static_cast<uchar>(qBlue(color));
+        }
+    });
+    FreeBitmap bitmap(
+        FreeImage_ConvertFromRawBitsEx(FALSE, to, FIT_BITMAP, width, height, step, pixels.depth(),
+                                       FI_RGBA_RED_MASK, FI_RGBA_GREEN_MASK, FI_RGBA_BLUE_MASK),
+        {pixels});
+    if (!bitmap) return nullptr;
     FreeImage_SetDotsPerMeterX(bitmap.get(), picture.dotsPerMeterX());
     FreeImage_SetDotsPerMeterY(bitmap.get(), picture.dotsPerMeterY());
     return bitmap;
@@ -104,7 +133,7 @@ QImage FromFreeBitmap(FIBITMAP* bitmap) {
     const int width = FreeImage_GetWidth(bitmap);
     const int height = FreeImage_GetHeight(bitmap);
     if (!IsPictureSize(width, height)) return {};
-    QImage picture(width, height, QImage::Format_ARGB32);
+    QImage picture = TakeImage(QSize(width, height), QImage::Format_ARGB32);
     if (picture.isNull()) return {};
     const Rows to = WriteRows(picture).FromBottom();
     const uchar* const from = FreeImage_GetBits(bitmap);
@@ -126,8 +155,14 @@ QImage FromFreeBitmap(FIBITMAP* bitmap) {
 FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, qint64* missing) {
     UseFreeImage();
     Stream stream{&device};
-    FreeBitmap bitmap(
-        FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &functions, &stream, flags));
+    constexpr int careful[] = {FIF_JPEG, FIF_PNG, FIF_TIFF, FIF_WEBP, FIF_J2K, FIF_JP2, FIF_MNG, FIF_JNG};
+    stream.isNaive = std::find(std::begin(careful), std::end(careful), format) == std::end(careful);
+    FreeBitmap bitmap;
+    try {
+        bitmap.reset(
+            FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &functions, &stream, flags));
+    } catch (const char*) {
+    }
     if (missing) *missing = stream.missing;
     return bitmap;
 }

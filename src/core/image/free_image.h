@@ -14,14 +14,16 @@ struct FIBITMAP;
 
 struct FreeBitmapDeleter {
     void operator()(FIBITMAP* bitmap) const;
+    QImage pixels;  // where the bitmap's pixels lie, if not in memory of the library
 };
 using FreeBitmap = std::unique_ptr<FIBITMAP, FreeBitmapDeleter>;
 
 // Makes the library ready when it is first called.
 void UseFreeImage();
 
-// A bitmap of 32 bits with the picture's pixels and resolution; null without memory.
-FreeBitmap ToFreeBitmap(const QImage& picture);
+// A bitmap of 32 bits with the picture's pixels and resolution, or one of 24 bits with the picture on white;
+// null without memory.
+FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha = true);
 
 // The picture of a bitmap of 24 or 32 bits; null for other depths or without memory.
 QImage FromFreeBitmap(FIBITMAP* bitmap);

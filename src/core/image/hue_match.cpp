@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/image/color_triple.h"
-#include "core/image/pixel_pass.h"
+#include "core/image/hsv_line.h"
 
 namespace {
 
@@ -18,8 +17,10 @@ struct Hues {
     Sectors commonest{};  // the commonest hue of each sector
 
     explicit Hues(const QImage& picture)
-        : counts(CountPixels<360>(picture,
-                                  [](auto& counts, QRgb c) { ++counts[CColorTriple::Of(c).RgbToHsv().r]; })) {
+        : counts(CountLines<360>(picture, [](auto& counts, const QRgb* colors, int count) {
+              const HsvLine hsv(colors, count);
+              for (int i = 0; i < count; ++i) ++counts[hsv.hue[i]];
+          })) {
         for (int s = 0; s < kSectors; ++s) {
             const auto first = counts.begin() + s * kSectorSize;
             for (int i = 0; i < kSectorSize; ++i) sectorCounts[s] += first[i];
@@ -71,14 +72,14 @@ void MatchHues(QImage& picture, const QImage& reference) {
         // Hues close to the reference's commonest one fall together with it, the others keep their distance.
         const bool apart =
             std::abs(pair.wanted * kSectorSize + offset - to) >= std::abs(to % kSectorSize - from);
-        map[hue] = apart ? to + offset - from : to;
+        map[hue] = ((apart ? to + offset - from : to) + 360) % 360;
     }
-    ChangeColors(
+    ChangeLines(
         picture,
-        [&](QRgb c) {
-            CColorTriple hsv = CColorTriple::Of(c).RgbToHsv();
-            hsv.r = map[hsv.r];
-            return hsv.HsvToRgb().ToRgb(qAlpha(c));
+        [&](QRgb* colors, int count) {
+            HsvLine hsv(colors, count);
+            for (int i = 0; i < count; ++i) hsv.hue[i] = map[hsv.hue[i]];
+            HsvToColors(hsv.hue, hsv.saturation, hsv.value, colors, count);
         },
         Pixels::Visible);
 }

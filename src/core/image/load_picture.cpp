@@ -3,12 +3,16 @@
 #include <FreeImage.h>
 
 #include <QBuffer>
+#include <QDir>
 #include <QFile>
 #include <QImageReader>
 #include <QTransform>
 #include <algorithm>
 
+#include "core/base/folders.h"
+#include "core/base/safe_file.h"
 #include "core/image/file_types.h"
+#include "core/image/format_checks.h"
 #include "core/image/free_image.h"
 #include "core/image/icc_transform.h"
 #include "core/image/picture.h"
@@ -20,51 +24,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 enum class How { Whole, Reduced, InfoOnly };
-
-// The sides that a file of one of the formats without a header-only reader names in its first bytes, so that
-// a small file can't ask for gigabytes. Empty when they can't be told.
-QSize NamedSize(QIODevice& file, int format) {
-    const QByteArray head = file.peek(1 << 16);
-    const auto number = [&head](qsizetype at, int bytes, bool bigEndian) {
-        quint32 value = 0;
-        if (at < 0 || at + bytes > head.size()) return value;
-        for (int i = 0; i < bytes; ++i)
-            value |= quint32(uchar(head[at + (bigEndian ? bytes - 1 - i : i)])) << (8 * i);
-        return value;
-    };
-    const auto size = [](quint32 width, quint32 height) {
-        return QSize(std::min<quint32>(width, INT_MAX), std::min<quint32>(height, INT_MAX));
-    };
-    switch (format) {
-        case FIF_GIF: {
-            // What counts is the first frame. Colours and blocks of remarks stand before it.
-            qsizetype at = 13 + (head.size() > 10 && head[10] & 0x80 ? 3 << ((head[10] & 7) + 1) : 0);
-            while (number(at, 1, false) == 0x21) {
-                for (at += 2; number(at, 1, false) != 0;) at += 1 + number(at, 1, false);
-                ++at;
-            }
-            return size(number(at + 5, 2, false), number(at + 7, 2, false));
-        }
-        case FIF_SGI:
-            return size(number(6, 2, true), number(8, 2, true));
-        case FIF_DDS:
-            return size(number(16, 4, false), number(12, 4, false));
-        case FIF_MNG:
-            return size(number(16, 4, true), number(20, 4, true));
-        case FIF_LBM: {
-            const qsizetype at = head.indexOf("BMHD");
-            return at < 0 ? QSize() : size(number(at + 8, 2, true), number(at + 10, 2, true));
-        }
-        case FIF_JP2: {
-            const qsizetype at = head.indexOf("ihdr");
-            return at < 0 ? QSize() : size(number(at + 8, 4, true), number(at + 4, 4, true));
-        }
-        case FIF_J2K:
-            return size(number(8, 4, true) - number(16, 4, true), number(12, 4, true) - number(20, 4, true));
-        default:
-            return {};
-    }
-}
 
 // How a camera held the picture: the Exif number 1 … 8.
 int OrientationOf(FIBITMAP* bitmap) {
@@ -138,7 +97,7 @@ void ReadProfile(FIBITMAP* bitmap, LoadedPicture& loaded) {
 
 // Whether the library makes up what a file lacks instead of giving up.
 bool FillsGaps(int format) {
-    constexpr int formats[] = {FIF_BMP, FIF_ICO,    FIF_JPEG, FIF_PBM,    FIF_PBMRAW,
+    constexpr int formats[] = {FIF_BMP, FIF_ICO,    FIF_JPEG, FIF_PBM,    FIF_PBMRAW, FIF_TARGA,
                                FIF_PGM, FIF_PGMRAW, FIF_PPM,  FIF_PPMRAW, FIF_RAS};
     return std::find(std::begin(formats), std::end(formats), format) != std::end(formats);
 }
@@ -187,13 +146,15 @@ class Loader {
         if (format < 0) format = FreeImage_GetFIFFromFilename(QFile::encodeName(m_path).constData());
         m_format = static_cast<FREE_IMAGE_FORMAT>(format);
         if (format < 0 || !FreeImage_FIFSupportsReading(m_format)) return Damaged();
-        if (!FreeImage_FIFSupportsNoPixels(m_format)) {
-            m_loaded.fileSize = NamedSize(m_file, m_format);
-            return m_loaded.fileSize.isEmpty() ? Status() : CheckSize();
-        }
+        m_loaded.fileSize = NamedSize(m_file, m_format);
+        if (!m_loaded.fileSize.isEmpty())
+            if (const Status status = CheckSize(); !status) return status;
+        m_file.seek(0);
+        if (!FreeImage_FIFSupportsNoPixels(m_format)) return {};
         const FreeBitmap header = ReadFreeBitmap(m_file, m_format, FIF_LOAD_NOPIXELS | InkFlag(m_format));
         if (!header) return m_format == FIF_BMP ? Status() : Damaged();
         ReadFacts(header.get());
+        if (m_format == FIF_PNG) m_loaded.iccProfile = PngProfile(m_file);
         m_file.seek(0);
         return CheckSize();
     }
@@ -215,12 +176,16 @@ class Loader {
                                m_loaded.bitsPerPixel == 32 &&
                                ReadProfileColorSpace(m_loaded.iccProfile) == u"CMYK"_s;
         if (byProfile) flags |= InkFlag(m_format);
+        if ((m_format == FIF_PSD && !IsWholePsd(m_file)) || (m_format == FIF_BMP && !IsWholeBmp(m_file)))
+            return Damaged();
+        m_file.seek(0);
         qint64 missing = 0;
         FreeBitmap bitmap = ReadFreeBitmap(m_file, m_format, flags, &missing);
         if (!bitmap && m_format == FIF_BMP) return ReadByToolkit(how, within);
         // The last row of a picture may come without the bytes that only fill it up.
         const bool isBroken = missing > 3 && FillsGaps(m_format);
         if (!bitmap || (isBroken && m_format != FIF_JPEG)) return Damaged();
+        if (m_format == FIF_TARGA && !IsWholeTga(m_file)) return Damaged();
         if (m_loaded.bitsPerPixel == 0) {
             ReadFacts(bitmap.get());
             if (const Status status = CheckSize(); !status) return status;
@@ -282,10 +247,38 @@ Result<LoadedPicture> Load(const QString& path, How how, const QSize& within = {
     return Loader(buffer, path).Load(how, within, preview->orientation);
 }
 
+// Most pictures of a camera carry the same profile: it is kept once.
+Status KeepProfile(const QByteArray& profile, const QString& name) {
+    const QString target = UserPath(u"My色彩文件/%1.icc"_s.arg(name));
+    for (const QFileInfo& file : QFileInfo(target).dir().entryInfoList(QDir::Files)) {
+        if (file.size() != profile.size()) continue;
+        if (const auto there = ReadWhole(file.filePath()); there && *there == profile) return {};
+    }
+    return WriteSafely(target, profile);
+}
+
 }  // namespace
 
 Result<LoadedPicture> LoadPicture(const QString& path) {
     return Load(path, How::Whole);
+}
+
+Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettings& settings,
+                                          QString& notice) {
+    Result<LoadedPicture> loaded = Load(path, How::Whole);
+    if (!loaded || loaded->iccProfile.isEmpty()) return loaded;
+    if (settings.m_bSaveProfileSeparately)
+        if (const Status kept = KeepProfile(loaded->iccProfile, QFileInfo(path).fileName()); !kept)
+            notice = u"图像中的配置文件未能另存：%1"_s.arg(kept.Reason());
+
+    // Every picture is seen and edited as sRGB; inks have become that already.
+    const IccProfile embedded = IccProfile::FromMemory(loaded->iccProfile);
+    if (settings.m_nRgbPolicy != kPolicyConvertToWorking || embedded.ColorSpace() != u"RGB"_s) return loaded;
+    const auto transform = CIccTransform::Create(embedded, IccProfile::Srgb(), settings.m_nRenderingIntent);
+    if (!transform) return loaded;
+    transform->ApplyTo(loaded->picture);
+    loaded->iccProfile.clear();
+    return loaded;
 }
 
 Result<LoadedPicture> LoadReducedPicture(const QString& path, const QSize& within) {

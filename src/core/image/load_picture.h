@@ -5,6 +5,7 @@
 #include <QSize>
 
 #include "core/base/status.h"
+#include "core/image/profiles.h"
 
 // A picture from a file, and what the file says about it.
 struct LoadedPicture {
@@ -19,8 +20,14 @@ struct LoadedPicture {
 // camera's raw file, whose embedded preview is opened; everything else is told by the content.
 Result<LoadedPicture> LoadPicture(const QString& path);
 
-// The same for previews and thumbnails: the picture is shrunk to fit into `within` (never enlarged), and
-// formats that allow it are decoded small to begin with.
+// The same for opening it as a document, with its profile treated as the colour settings ask: a copy is left
+// in the folder "My色彩文件", and the colours are converted from it when the policy says so. What went wrong
+// with the profile alone is no reason not to open the picture; `notice` gets it.
+Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettings& settings,
+                                          QString& notice);
+
+// The same as LoadPicture for previews and thumbnails: the picture is shrunk to fit into `within` (never
+// enlarged), and formats that allow it are decoded small to begin with.
 Result<LoadedPicture> LoadReducedPicture(const QString& path, const QSize& within);
 
 // Size, depth, profile and colour mode alone; the picture stays null.

@@ -18,16 +18,7 @@ std::array<int, 256> CountLight(const QImage& picture) {
     return CountPixels<256>(picture, [](auto& counts, QRgb c) { ++counts[Light(c)]; });
 }
 
-void ApplyToLuminance(QImage& picture, const ByteTable& table) {
-    ChangeColors(picture, [&](QRgb c) {
-        const QRgb ycc = RgbToYcc(c);
-        return WithAlphaOf(YccToRgb((ycc & 0xffff) | QRgb(table[qRed(ycc)]) << 16), c);
-    });
-}
-
-}  // namespace
-
-QRgb RgbToYcc(QRgb color) {
+VEMO_INLINE QRgb ToYcc(QRgb color) {
     const int r = qRed(color), g = qGreen(color), b = qBlue(color);
     const int y = static_cast<int>(kRedToY * r + kGreenToY * g + kBlueToY * b);
     const int cb = ClampToByte(kToCb * (b - y) + 128);
@@ -35,12 +26,38 @@ QRgb RgbToYcc(QRgb color) {
     return QRgb(y) << 16 | QRgb(cb) << 8 | QRgb(cr);
 }
 
-QRgb YccToRgb(QRgb ycc) {
+VEMO_INLINE QRgb FromYcc(QRgb ycc) {
     const int y = qRed(ycc), cb = qGreen(ycc) - 128, cr = qBlue(ycc) - 128;
     const int r = ClampToByte(y + kCrToRed * cr);
     const int g = ClampToByte(y - kCbToGreen * cb - kCrToGreen * cr);
     const int b = ClampToByte(y + kCbToBlue * cb);
     return QRgb(r) << 16 | QRgb(g) << 8 | QRgb(b);
+}
+
+VEMO_WIDE void LineToYcc(QRgb* colors, int count) {
+    for (int i = 0; i < count; ++i) colors[i] = ToYcc(colors[i]);
+}
+
+VEMO_WIDE void LineFromYcc(QRgb* colors, int count) {
+    for (int i = 0; i < count; ++i) colors[i] = FromYcc(colors[i]);
+}
+
+void ApplyToLuminance(QImage& picture, const ByteTable& table) {
+    ChangeLines(picture, [&](QRgb* colors, int count) {
+        LineToYcc(colors, count);
+        for (int i = 0; i < count; ++i) colors[i] = (colors[i] & 0xffff) | QRgb(table[qRed(colors[i])]) << 16;
+        LineFromYcc(colors, count);
+    });
+}
+
+}  // namespace
+
+QRgb RgbToYcc(QRgb color) {
+    return ToYcc(color);
+}
+
+QRgb YccToRgb(QRgb ycc) {
+    return FromYcc(ycc);
 }
 
 bool AutoContrast(QImage& picture) {

@@ -12,6 +12,7 @@
 #include "core/base/safe_file.h"
 #include "core/image/free_image.h"
 #include "core/image/picture.h"
+#include "core/image/picture_memory.h"
 #include "core/image/tiff_tree.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -181,7 +182,7 @@ QImage Read(const QByteArray& file) {
     for (qsizetype i = 0; i < offsets.size(); ++i)
         if (qint64(offsets[i]) + lengths[i] > file.size()) return {};
 
-    QImage picture(width, height, QImage::Format_ARGB32);
+    QImage picture = TakeImage(QSize(width, height), QImage::Format_ARGB32);
     if (picture.isNull()) return {};
     const Rows rows = WriteRows(picture);
     std::atomic<bool> whole{true};

@@ -59,7 +59,9 @@ void Detach(QImage& picture) {
 
 Rows WriteRows(QImage& picture) {
     Detach(picture);
-    return Rows(reinterpret_cast<QRgb*>(picture.bits()), picture.bytesPerLine(), picture.width(), picture.height());
+    // First, for without memory the picture is null from here on.
+    auto* first = reinterpret_cast<QRgb*>(picture.bits());
+    return Rows(first, picture.bytesPerLine(), picture.width(), picture.height());
 }
 
 ConstRows ReadRows(const QImage& picture) {

@@ -5,6 +5,7 @@
 #include <type_traits>
 
 #include "core/base/rows.h"
+#include "core/base/wide.h"
 
 // A picture is a QImage in Format_ARGB32: bytes B, G, R, A, straight alpha, row 0 at the top. Copies share
 // their memory until one of them is written.
@@ -64,7 +65,11 @@ ConstRows ReadRows(const QImage& picture);
 void Detach(QImage& picture);
 
 inline int ClampToByte(int value) { return value < 0 ? 0 : value > 255 ? 255 : value; }
-inline int ClampToByte(double value) { return value > 0.0 ? value < 255.0 ? static_cast<int>(value) : 255 : 0; }
+VEMO_INLINE int ClampToByte(double value) {
+    const double least = value > 0.0 ? value : 0.0;
+    return static_cast<int>(least < 255.0 ? least : 255.0);
+}
 
-// Grey of a colour: (R·30 + G·59 + B·11) / 100.
-inline int GrayOf(QRgb c) { return (qRed(c) * 30 + qGreen(c) * 59 + qBlue(c) * 11) / 100; }
+// Grey of a colour: (R·30 + G·59 + B·11) / 100. The division is written so that several pixels go at a time; it
+// is exact up to 43698.
+inline int GrayOf(QRgb c) { return (qRed(c) * 30 + qGreen(c) * 59 + qBlue(c) * 11) * 5243 >> 19; }

@@ -12,3 +12,11 @@ void ApplyTables(QImage& picture, const ChannelTables& tables, Pixels which) {
         picture, [&](QRgb c) { return (c & 0xff000000) | red[qRed(c)] | green[qGreen(c)] | blue[qBlue(c)]; },
         which);
 }
+
+VEMO_WIDE void WriteColors(QRgb* pixels, const QRgb* colors, int count, Pixels which) {
+    const QRgb always = which == Pixels::All ? 0x00ffffff : 0;
+    for (int i = 0; i < count; ++i) {
+        const QRgb mask = pixels[i] >> 24 != 0 ? 0x00ffffff : always;
+        pixels[i] = (pixels[i] & ~mask) | (colors[i] & mask);
+    }
+}

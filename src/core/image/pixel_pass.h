@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
-#include <cstdint>
 #include <mutex>
-#include <vector>
 
+#include "core/base/wide.h"
 #include "core/image/picture.h"
 
 // Changes that look at each pixel alone: one pass over the picture, rows spread over the processors.
@@ -14,45 +12,42 @@
 // Which pixels a pass changes. Visible ones are those whose alpha is not 0.
 enum class Pixels { All, Visible };
 
+// The loop of ChangePixels: the compiler sees that no written pixel alters `change`, and takes several at a
+// time.
+template <class Change>
+VEMO_WIDE_CALLS static void ChangeRow(QRgb* row, int width, Change change, Pixels which) {
+    if (which == Pixels::All) {
+        for (int x = 0; x < width; ++x) row[x] = change(row[x]);
+    } else {
+        for (int x = 0; x < width; ++x) row[x] = qAlpha(row[x]) != 0 ? change(row[x]) : row[x];
+    }
+}
+
 // Every pixel becomes `change(pixel)`. Both are a QRgb, alpha included.
 template <class Change>
 void ChangePixels(QImage& picture, Change&& change, Pixels which = Pixels::All) {
     const Rows rows = WriteRows(picture);
-    ForEachRow(rows.Height(), [&](int y) {
-        // Locals: the compiler sees that no written pixel alters them, and takes several pixels at a time.
-        const auto each = change;
-        const int width = rows.Width();
-        QRgb* row = rows[y];
-        if (which == Pixels::All) {
-            for (int x = 0; x < width; ++x) row[x] = each(row[x]);
-        } else {
-            for (int x = 0; x < width; ++x) row[x] = qAlpha(row[x]) != 0 ? each(row[x]) : row[x];
-        }
-    });
+    ForEachRow(rows.Height(), [&](int y) { ChangeRow(rows[y], rows.Width(), change, which); });
 }
 
-// The same for changes that cost much more than a look-up, as those by hue do, and that give equal pixels
-// equal results. Photos repeat their colours close together, so each band remembers what it has worked out.
+// So many neighbouring pixels are worked on at a time where a change costs more than a look-up: enough for
+// wide registers, few enough to stay in the nearest cache.
+constexpr int kLine = 128;
+
+// Gives pixels new colours; every alpha stays.
+void WriteColors(QRgb* pixels, const QRgb* colors, int count, Pixels which);
+
+// `change(colors, count)` gets copies of up to kLine pixels at a time; their alphas mean nothing.
 template <class Change>
-void ChangeColors(QImage& picture, Change&& change, Pixels which = Pixels::All) {
-    struct Known {
-        QRgb from;
-        QRgb to;
-    };
+void ChangeLines(QImage& picture, Change&& change, Pixels which = Pixels::All) {
     const Rows rows = WriteRows(picture);
-    ForEachBand(rows.Height(), [&, width = rows.Width()](int first, int end) {
-        const qint64 pixels = qint64(end - first) * width;
-        const int bits = std::bit_width(static_cast<uint32_t>(std::clamp<qint64>(pixels / 4, 1, 0xffff)));
-        std::vector<Known> known(size_t(1) << bits, Known{0, change(0)});
-        for (int y = first; y < end; ++y) {
-            QRgb* row = rows[y];
-            for (int x = 0; x < width; ++x) {
-                const QRgb c = row[x];
-                if (which == Pixels::Visible && qAlpha(c) == 0) continue;
-                Known& k = known[(c * 2654435761u) >> (32 - bits)];
-                if (k.from != c) k = {c, change(c)};
-                row[x] = k.to;
-            }
+    ForEachRow(rows.Height(), [&](int y) {
+        QRgb line[kLine];
+        for (int x = 0; x < rows.Width(); x += kLine) {
+            const int count = std::min(kLine, rows.Width() - x);
+            std::copy_n(rows[y] + x, count, line);
+            change(line, count);
+            WriteColors(rows[y] + x, line, count, which);
         }
     });
 }
@@ -85,20 +80,28 @@ struct ChannelTables {
 
 void ApplyTables(QImage& picture, const ChannelTables& tables, Pixels which = Pixels::All);
 
-// Counts what comes up in a picture: `count(counts, pixel)` raises some of the N counts, which begin with 0.
+// Counts what comes up in a picture: `count(counts, pixels, n)` gets up to kLine pixels at a time and raises
+// some of the N counts, which begin with 0.
 template <int N, class Count>
-std::array<int, N> CountPixels(const QImage& picture, Count&& count) {
+std::array<int, N> CountLines(const QImage& picture, Count&& count) {
     std::array<int, N> total{};
     std::mutex mutex;
     const ConstRows rows = ReadRows(picture);
     ForEachBand(rows.Height(), [&](int first, int end) {
         std::array<int, N> counts{};
-        for (int y = first; y < end; ++y) {
-            const QRgb* row = rows[y];
-            for (int x = 0; x < rows.Width(); ++x) count(counts, row[x]);
-        }
+        for (int y = first; y < end; ++y)
+            for (int x = 0; x < rows.Width(); x += kLine)
+                count(counts, rows[y] + x, std::min(kLine, rows.Width() - x));
         std::lock_guard lock(mutex);
         for (int i = 0; i < N; ++i) total[i] += counts[i];
     });
     return total;
+}
+
+// The same, one pixel at a time.
+template <int N, class Count>
+std::array<int, N> CountPixels(const QImage& picture, Count&& count) {
+    return CountLines<N>(picture, [&](auto& counts, const QRgb* pixels, int n) {
+        for (int i = 0; i < n; ++i) count(counts, pixels[i]);
+    });
 }

@@ -30,10 +30,10 @@ int BigEndian(const QByteArray& bytes, qsizetype at) {
 }
 
 // Walks over the markers of what may be a JPEG up to its frame. Null for anything else, and for the lossless
-// frames that cameras keep their sensor's data in.
-QSize JpegSize(QIODevice& file, qint64 offset) {
+// frames that cameras keep their sensor's data in. `steps` are those left for all walks together.
+QSize JpegSize(QIODevice& file, qint64 offset, int& steps) {
     if (!file.seek(offset) || file.read(2) != "\xff\xd8") return {};
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < 100 && steps > 0; ++i, --steps) {
         const QByteArray head = file.read(4);
         if (head.size() != 4 || uchar(head[0]) != 0xff) return {};
         const int marker = uchar(head[1]);
@@ -56,7 +56,7 @@ class Search {
 
     void TryJpeg(qint64 offset, qint64 length) {
         if (offset <= 0 || length <= 0 || offset >= m_file.size()) return;
-        const QSize size = JpegSize(m_file, offset);
+        const QSize size = JpegSize(m_file, offset, m_steps);
         Take(size, offset, std::min(length, m_file.size() - offset), {});
     }
 
@@ -84,7 +84,7 @@ class Search {
     // For files that are no tree, and for previews that a maker hides in notes of its own.
     void TryEverywhere() {
         constexpr qint64 piece = 1 << 20;
-        for (qint64 start = 0; start < m_file.size(); start += piece) {
+        for (qint64 start = 0; start < m_file.size() && m_steps > 0; start += piece) {
             if (!m_file.seek(start)) return;
             // Two bytes more, for a mark that lies across the border.
             const QByteArray bytes = m_file.read(piece + 2);
@@ -113,6 +113,7 @@ class Search {
     }
 
     QIODevice& m_file;
+    int m_steps = 50000;  // real files need some hundred; made ones could keep us busy for hours
     QSize m_size{0, 0};
     qint64 m_offset = 0;
     qint64 m_length = 0;

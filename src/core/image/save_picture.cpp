@@ -6,9 +6,7 @@
 #include "core/image/cmyk_jpeg.h"
 #include "core/image/free_image.h"
 #include "core/image/icc_transform.h"
-#include "core/image/paint.h"
 #include "core/image/picture.h"
-#include "core/image/pixel_pass.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -17,17 +15,10 @@ namespace {
 constexpr FREE_IMAGE_FORMAT kFormats[] = {FIF_BMP, FIF_JPEG, FIF_TIFF, FIF_PNG, FIF_ICO,  FIF_EXR,
                                           FIF_HDR, FIF_J2K,  FIF_JP2,  FIF_PBM, FIF_TARGA};
 
-QImage OnWhite(QImage picture) {
-    ChangePixels(picture, [](QRgb c) { return LayPaint(0xffffffff, c, qAlpha(c)); });
-    return picture;
-}
-
 // A palette of as many colours as the depth allows: exactly the picture's own when they are few enough.
 FIBITMAP* WithPalette(FIBITMAP* bitmap, int colors) {
-    const FreeBitmap opaque(FreeImage_ConvertTo24Bits(bitmap));
-    if (!opaque) return nullptr;
-    FIBITMAP* reduced = FreeImage_ColorQuantizeEx(opaque.get(), FIQ_LFPQUANT, colors);
-    return reduced ? reduced : FreeImage_ColorQuantizeEx(opaque.get(), FIQ_WUQUANT, colors);
+    FIBITMAP* reduced = FreeImage_ColorQuantizeEx(bitmap, FIQ_LFPQUANT, colors);
+    return reduced ? reduced : FreeImage_ColorQuantizeEx(bitmap, FIQ_WUQUANT, colors);
 }
 
 FIBITMAP* ConvertTo8Bits(FIBITMAP* bitmap) {
@@ -69,7 +60,7 @@ int TiffFlags(TiffPacking packing) {
     return flags[static_cast<int>(packing)];
 }
 
-// How a format takes a picture.
+// How a format takes a picture: with its transparency or as 24 bits on white, which may be converted further.
 struct Way {
     int flags = 0;
     bool keepsAlpha = true;
@@ -90,11 +81,11 @@ Way WayOf(const SaveOptions& options) {
                 case 32:
                     return {rle};
                 default:
-                    return {rle, false, FreeImage_ConvertTo24Bits};
+                    return {rle, false};
             }
         }
         case SaveFormat::Jpeg:
-            return {JpegFlags(options.jpeg.level), false, FreeImage_ConvertTo24Bits};
+            return {JpegFlags(options.jpeg.level), false};
         case SaveFormat::Tiff:
             return {TiffFlags(options.tiff.packing)};
         case SaveFormat::Png:
@@ -107,7 +98,7 @@ Way WayOf(const SaveOptions& options) {
         case SaveFormat::J2k:
         case SaveFormat::Jp2:
         case SaveFormat::Pnm:
-            return {0, false, FreeImage_ConvertTo24Bits};
+            return {0, false};
         case SaveFormat::Tga:
             return {TARGA_SAVE_RLE};
     }
@@ -126,7 +117,7 @@ Status NoMemory() {
 
 Status Write(const QImage& picture, const QString& path, SaveFormat format, const Way& way,
              const QByteArray& profile) {
-    FreeBitmap bitmap = ToFreeBitmap(picture);
+    FreeBitmap bitmap = ToFreeBitmap(picture, way.keepsAlpha);
     if (bitmap && way.convert) {
         bitmap.reset(way.convert(FreeBitmap(std::move(bitmap)).get()));
         if (bitmap) FreeImage_SetDotsPerMeterX(bitmap.get(), picture.dotsPerMeterX());
@@ -159,8 +150,7 @@ Status CheckSaveSize(const QSize& size, SaveFormat format) {
 Status SavePicture(const QImage& picture, const QString& path, const SaveOptions& options) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
     if (const Status status = CheckSaveSize(picture.size(), options.format); !status) return status;
-    const Way way = WayOf(options);
-    return Write(way.keepsAlpha ? picture : OnWhite(picture), path, options.format, way, options.iccProfile);
+    return Write(picture, path, options.format, WayOf(options), options.iccProfile);
 }
 
 Result<QString> SavePictureInColors(const QImage& picture, const QString& path, SaveOptions options,

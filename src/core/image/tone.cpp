@@ -1,8 +1,7 @@
 #include "core/image/tone.h"
 
-#include "core/image/color_triple.h"
 #include "core/image/hsl.h"
-#include "core/image/pixel_pass.h"
+#include "core/image/hsv_line.h"
 
 namespace {
 
@@ -19,19 +18,28 @@ ByteTable ContrastTable(int percent) {
     return TableOf([f = Factor(percent)](int c) { return (c - 128) * f / 128 + 128; });
 }
 
+void LookUp(QRgb* colors, const ByteTable& red, const ByteTable& green, const ByteTable& blue, int count) {
+    for (int i = 0; i < count; ++i)
+        colors[i] = qRgb(red[qRed(colors[i])], green[qGreen(colors[i])], blue[qBlue(colors[i])]);
+}
+
+VEMO_WIDE void Saturate(QRgb* colors, double factor, int count) {
+    for (int i = 0; i < count; ++i) {
+        HslColor hsl = RgbToHsl(colors[i]);
+        hsl.saturation *= factor;
+        colors[i] = HslToRgb(hsl);
+    }
+}
+
 // What is at rest is left out, so that no conversion costs it a level.
-QRgb TurnHue(QRgb color, int hue, int saturation) {
+void TurnHue(QRgb* colors, int hue, int saturation, int count) {
     if (hue != 0) {
-        CColorTriple hsv = CColorTriple::Of(color).RgbToHsv();
-        hsv.r += hue;
-        color = hsv.HsvToRgb().ToRgb(qAlpha(color));
+        HsvLine hsv(colors, count);
+        const int turn = (hue % 360 + 360) % 360;
+        for (int i = 0; i < count; ++i) hsv.hue[i] += hsv.hue[i] + turn < 360 ? turn : turn - 360;
+        HsvToColors(hsv.hue, hsv.saturation, hsv.value, colors, count);
     }
-    if (saturation != 100) {
-        HslColor hsl = RgbToHsl(color);
-        hsl.saturation *= Factor(saturation) / 128.0;
-        color = HslToRgb(hsl, qAlpha(color));
-    }
-    return color;
+    if (saturation != 100) Saturate(colors, Factor(saturation) / 128.0, count);
 }
 
 QRgb Sharpen(QRgb color, QRgb next, int strength) {
@@ -46,23 +54,29 @@ void ApplyToneAdjustments(QImage& picture, const ToneOptions& options) {
     const ByteTable light = BrightnessTable(options.brightness), contrast = ContrastTable(options.contrast);
     const ByteTable table = TableOf([&](int c) { return int(contrast[light[c]]); });
     const bool colors = options.hue != 0 || options.saturation != 100;
-    const auto change = [&](QRgb c) {
-        c = qRgba(table[qRed(c)], table[qGreen(c)], table[qBlue(c)], qAlpha(c));
-        return colors ? TurnHue(c, options.hue, options.saturation) : c;
+    const auto change = [&](QRgb* line, int count) {
+        LookUp(line, table, table, table, count);
+        if (colors) TurnHue(line, options.hue, options.saturation, count);
     };
     if (options.sharpen != 0) {
         const Rows rows = WriteRows(picture);
         const int width = rows.Width(), sharpened = width - std::max(1, options.sharpenMargin);
         ForEachRow(rows.Height(), [&](int y) {
             QRgb* row = rows[y];
-            for (int x = 0; x < width; ++x) {
-                if (qAlpha(row[x]) == 0) continue;
-                const QRgb c = change(row[x]);
-                row[x] = x < sharpened ? Sharpen(c, row[x + 1], options.sharpen) : c;
+            QRgb line[kLine];
+            for (int left = 0; left < width; left += kLine) {
+                const int count = std::min(kLine, width - left);
+                std::copy_n(row + left, count, line);
+                change(line, count);
+                for (int x = left; x < left + count; ++x) {
+                    if (qAlpha(row[x]) == 0) continue;
+                    const QRgb c = WithAlphaOf(line[x - left], row[x]);
+                    row[x] = x < sharpened ? Sharpen(c, row[x + 1], options.sharpen) : c;
+                }
             }
         });
     } else if (colors) {
-        ChangeColors(picture, change, Pixels::Visible);
+        ChangeLines(picture, change, Pixels::Visible);
     } else if (options.brightness != 100 || options.contrast != 100) {
         ApplyTables(picture, ChannelTables(table), Pixels::Visible);
     }
@@ -72,12 +86,20 @@ void AdjustChannels(QImage& picture, const ChannelToneOptions& options) {
     const ByteTable red = BrightnessTable(options.red.brightness);
     const ByteTable green = BrightnessTable(options.green.brightness);
     const ByteTable blue = BrightnessTable(options.blue.brightness);
-    const auto turned = [](QRgb color, const ChannelTone& tone) {
-        return TurnHue(color, tone.hue, tone.saturation);
+    // Each channel comes from a picture turned for it alone.
+    const auto turn = [](QRgb* colors, const QRgb* from, const ChannelTone& tone, QRgb channel, int count) {
+        if (tone.hue == 0 && tone.saturation == 100) return;
+        QRgb turned[kLine];
+        std::copy_n(from, count, turned);
+        TurnHue(turned, tone.hue, tone.saturation, count);
+        for (int i = 0; i < count; ++i) colors[i] = (colors[i] & ~channel) | (turned[i] & channel);
     };
-    ChangeColors(picture, [&](QRgb c) {
-        c = qRgba(red[qRed(c)], green[qGreen(c)], blue[qBlue(c)], qAlpha(c));
-        return qRgba(qRed(turned(c, options.red)), qGreen(turned(c, options.green)),
-                     qBlue(turned(c, options.blue)), qAlpha(c));
+    ChangeLines(picture, [&](QRgb* colors, int count) {
+        LookUp(colors, red, green, blue, count);
+        QRgb before[kLine];
+        std::copy_n(colors, count, before);
+        turn(colors, before, options.red, 0xff0000, count);
+        turn(colors, before, options.green, 0x00ff00, count);
+        turn(colors, before, options.blue, 0x0000ff, count);
     });
 }

@@ -2,9 +2,11 @@
 
 #include <cstring>
 
+#include "core/image/picture_memory.h"
+
 bool CMaskBitmap::CreateBlank(int width, int height) {
     if (!IsPictureSize(width, height)) return false;
-    QImage blank(width, height, QImage::Format_Grayscale8);
+    QImage blank = TakeImage(QSize(width, height), QImage::Format_Grayscale8);
     if (blank.isNull()) return false;
     blank.fill(0);
     m_image = blank;

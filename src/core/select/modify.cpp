@@ -23,7 +23,8 @@ Status CObjSelect::Feather(int radius) {
 }
 
 void CObjSelect::Unfeather() {
-    if (!IsValid() || !m_backup.IsValid()) return;
+    // Nothing was softened while both masks still share their memory.
+    if (!IsValid() || !m_backup.IsValid() || Image().constBits() == m_backup.Image().constBits()) return;
     SetImage(m_backup.Image());
     Finish(true);
 }

@@ -77,7 +77,7 @@ void SelectionTransform::Drag(QPoint point) {
     }
 }
 
-void SelectionTransform::Release(CObjSelect& selection) {
+bool SelectionTransform::Release(CObjSelect& selection) {
     CObjSelect made = m_original;
     switch (m_kind) {
         case Kind::Rotate:
@@ -86,6 +86,7 @@ void SelectionTransform::Release(CObjSelect& selection) {
             made.Rotate(-qRound(m_turned));
             break;
         case Kind::Scale:
+            if (m_first.x() == m_last.x() || m_first.y() == m_last.y()) return false;
             made.ScaleTo(
                 QRect(QPoint(std::min(m_first.x(), m_last.x()), std::min(m_first.y(), m_last.y())),
                       QSize(std::abs(m_last.x() - m_first.x()), std::abs(m_last.y() - m_first.y()))));
@@ -93,13 +94,15 @@ void SelectionTransform::Release(CObjSelect& selection) {
         case Kind::Lines:
         case Kind::Curves: {
             const CMaskBitmap distorted = Distorted();
-            if (!distorted.IsValid()) return;
+            if (!distorted.IsValid()) return false;
             made.CombineWith(distorted, Combine::New);
             break;
         }
     }
     m_held = -1;
-    if (made.IsValid()) selection = made;
+    if (!made.IsValid()) return false;
+    selection = made;
+    return true;
 }
 
 // The handles stand on whole halves of the frame: with an odd size the last ones are a pixel short of the

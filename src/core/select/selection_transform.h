@@ -34,8 +34,9 @@ class SelectionTransform {
     // Takes hold of a handle; a rotation can begin anywhere.
     void Press(QPoint point, double reach = 20);
     void Drag(QPoint point);
-    // Gives `selection` the shape of the frame. The frame stays, to be dragged again.
-    void Release(CObjSelect& selection);
+    // Gives `selection` the shape of the frame. The frame stays, to be dragged again. False, and nothing is
+    // changed, when the frame has no room for a selection.
+    bool Release(CObjSelect& selection);
 
   private:
     void PlaceHandles(QPoint first, QPoint last);

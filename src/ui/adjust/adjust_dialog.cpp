@@ -31,13 +31,17 @@ QImage Reduced(const QImage& picture) {
 
 }  // namespace
 
-void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
-                        const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now) {
+bool AdjustDialog::BringBack(const CommandContext& context, const AdjustDialogKind& kind) {
     for (auto* open : context.frame.findChildren<AdjustDialog*>(kind.step, Qt::FindDirectChildrenOnly))
         if (open->isVisible() && open->m_preview.Session().Layer() == &context.document->CurrentLayer()) {
             open->activateWindow();
-            return;
+            return true;
         }
+    return false;
+}
+
+void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
+                        const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now) {
     auto* dialog = new AdjustDialog(context, kind, rows, now);
     dialog->MoveAside(*context.view);
     dialog->show();
@@ -46,13 +50,13 @@ void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& k
 }
 
 AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
-                           const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now)
+                           const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now)
     : QDialog(&context.frame, kind.modeless ? Qt::Tool : Qt::Dialog),
       m_frame(context.frame),
       m_kind(kind),
       m_now(now),
       m_preview(*context.document, kind.scope),
-      m_form(new AdjustForm),
+      m_form(new BoundForm),
       m_previewBox(new QCheckBox(u"预览"_s)),
       m_thumbnail(new PictureView) {
     setObjectName(kind.step);
@@ -84,7 +88,7 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     connect(buttons, &QDialogButtonBox::accepted, this, &AdjustDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &AdjustDialog::reject);
     connect(m_previewBox, &QCheckBox::toggled, this, &AdjustDialog::Preview);
-    connect(m_form, &AdjustForm::Changed, this, [this] {
+    connect(m_form, &BoundForm::Changed, this, [this] {
         // Whoever moves a value after an interruption wants to go on.
         if (m_paused)
             m_previewBox->setChecked(true);
@@ -92,6 +96,10 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
             Preview();
     });
     connect(&m_preview, &LivePreview::Interrupted, this, &AdjustDialog::Pause);
+    connect(&m_preview, &LivePreview::Late, this, [this](bool late) {
+        m_late = late;
+        TellState();
+    });
     connect(&m_preview, &LivePreview::Ended, this, &AdjustDialog::reject);
     if (kind.modeless) GoOnWorkingBeside(*context.document);
 }
@@ -109,7 +117,7 @@ void AdjustDialog::GoOnWorkingBeside(CVEMODoc& document) {
 
 void AdjustDialog::Preview() {
     m_paused = false;
-    m_previewBox->setText(u"预览"_s);
+    TellState();
     if (m_kind.onThumbnail) {
         QImage small = m_small;
         m_now()(small);
@@ -125,15 +133,20 @@ void AdjustDialog::Pause() {
     const QSignalBlocker quiet(m_previewBox);
     m_paused = true;
     m_previewBox->setChecked(false);
-    m_previewBox->setText(u"预览（已暂停）"_s);
+    TellState();
+}
+
+void AdjustDialog::TellState() {
+    const bool busy = m_late && m_previewBox->isChecked();
+    m_previewBox->setText(m_paused ? u"预览（已暂停）"_s : busy ? u"预览（正在计算）"_s : u"预览"_s);
 }
 
 void AdjustDialog::accept() {
-    if (!m_previewBox->isChecked()) m_preview.Show(m_now());
-    if (m_preview.Commit(m_kind.step, this)) {
+    if (m_preview.Commit(m_kind.step, m_now(), this)) {
         QDialog::accept();
         return;
     }
+    Pause();
     m_preview.ShowOriginal();
     m_frame.Tell(u"内存不够，图像没有改变"_s);
 }

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <QDialog>
+#include <memory>
 
-#include "ui/adjust/adjust_form.h"
 #include "ui/adjust/live_preview.h"
 #include "ui/shell/command_table.h"
+#include "ui/widgets/bound_form.h"
 
 class PictureView;
 class QCheckBox;
@@ -28,19 +29,23 @@ class AdjustDialog : public QDialog {
   public:
     using Change = LivePreview::Change;
 
+    // Whether this layer has such a dialog already; it comes to the front.
+    static bool BringBack(const CommandContext& context, const AdjustDialogKind& kind);
+
     // `rows` fills the form; `now` gives what the dialog does with the values that the rows have now.
     static void Open(const CommandContext& context, const AdjustDialogKind& kind,
-                     const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now);
+                     const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now);
 
     void accept() override;
     void reject() override;
 
   private:
     AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
-                 const std::function<void(AdjustForm&)>& rows, const std::function<Change()>& now);
+                 const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now);
 
     void Preview();
     void Pause();
+    void TellState();
     void GoOnWorkingBeside(CVEMODoc& document);
     void MoveAside(const CVEMOView& view);
 
@@ -48,27 +53,30 @@ class AdjustDialog : public QDialog {
     const AdjustDialogKind m_kind;
     const std::function<Change()> m_now;
     LivePreview m_preview;
-    AdjustForm* m_form;
+    BoundForm* m_form;
     QCheckBox* m_previewBox;
     bool m_paused = false;
+    bool m_late = false;
     PictureView* m_thumbnail;
     QImage m_small;  // what the thumbnail shows before the change
 };
 
 // The work of a command that opens such a dialog. `Values` is a struct of all that the user sets in it, with
-//     void Rows(AdjustForm& form);          one line a control, bound to the members
+//     void Rows(BoundForm& form);          one line a control, bound to the members
 //     void Apply(QImage& picture) const;    what the dialog does; see LivePreview::Change
 // It begins as it is made: from the CommandContext, if it has a constructor for one.
 template <class Values>
 CommandHandler OpensDialog(const AdjustDialogKind& kind) {
     return [kind](const CommandContext& context) {
+        if (AdjustDialog::BringBack(context, kind)) return;
+        context.document->PutBackPreviews();  // the values may measure the layer
         std::shared_ptr<Values> values;
         if constexpr (std::is_constructible_v<Values, const CommandContext&>)
             values = std::make_shared<Values>(context);
         else
             values = std::make_shared<Values>();
         AdjustDialog::Open(
-            context, kind, [values](AdjustForm& form) { values->Rows(form); },
+            context, kind, [values](BoundForm& form) { values->Rows(form); },
             [values] { return [now = *values](QImage& picture) { now.Apply(picture); }; });
     };
 }

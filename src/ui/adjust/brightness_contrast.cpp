@@ -11,7 +11,7 @@ struct CImageBrightDlg {
     int brightness = 0;
     int contrast = 0;
 
-    void Rows(AdjustForm& form) {
+    void Rows(BoundForm& form) {
         form.Number(u"亮度"_s, brightness, -100, 100);
         form.Number(u"对比度"_s, contrast, -100, 100);
     }

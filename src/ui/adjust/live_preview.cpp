@@ -11,7 +11,12 @@
 using namespace Qt::Literals::StringLiterals;
 using namespace std::chrono_literals;
 
+constexpr auto kMoment = 300ms;
+
 LivePreview::LivePreview(CVEMODoc& document, Scope scope) : m_session(document), m_scope(scope) {
+    m_moment.setSingleShot(true);
+    m_moment.setInterval(kMoment);
+    connect(&m_moment, &QTimer::timeout, this, [this] { emit Late(true); });
     connect(&m_session, &PreviewSession::Interrupted, this, [this] {
         GiveUp();
         emit Interrupted();
@@ -37,7 +42,9 @@ void LivePreview::ShowOriginal() {
     m_session.Cancel();
 }
 
-bool LivePreview::Commit(const QString& step, QWidget* window) {
+bool LivePreview::Commit(const QString& step, Change change, QWidget* window) {
+    const bool onItsWay = m_change && m_result.valid();
+    if (!m_shown && !onItsWay) Show(std::move(change));
     while (m_result.valid()) {
         Wait(window);
         Take();
@@ -60,20 +67,17 @@ void LivePreview::Renew() {
     if (!m_result.valid()) Start();
 }
 
-QRect LivePreview::Area() const {
-    const QRect all = m_session.Picture().rect();
-    const CObjSelect& selection = m_session.Selection();
-    return selection.IsValid() && m_scope == Scope::SelectionBox ? selection.GetRect() & all : all;
-}
-
 void LivePreview::Start() {
     m_waiting = m_stale = false;
+    m_moment.start();
     const auto work = std::make_shared<std::packaged_task<QImage()>>(
-        [change = m_change, picture = m_session.Picture(), area = Area()]() mutable {
-            QImage part = CopyRect(picture, area);
-            picture = QImage();
-            if (!part.isNull()) change(part);
-            return part;
+        [change = m_change, picture = m_session.Picture(), selection = m_session.Selection(),
+         scope = m_scope]() mutable {
+            try {
+                if (ApplyMasked(picture, selection, change, scope)) return std::move(picture);
+            } catch (const std::bad_alloc&) {
+            }
+            return QImage();
         });
     m_result = work->get_future().share();
     QThreadPool::globalInstance()->start(
@@ -88,15 +92,20 @@ void LivePreview::Start() {
 
 void LivePreview::Wait(QWidget* window) {
     const BusyCursor busy;
-    if (m_result.wait_for(300ms) == std::future_status::ready) return;
+    if (m_result.wait_for(kMoment) == std::future_status::ready) return;
     CProgressDlg(window, u"正在计算..."_s).Run([result = m_result] { result.wait(); });
 }
 
 void LivePreview::Take() {
     // Somebody may have waited for this result and taken it already.
     if (!m_result.valid() || m_result.wait_for(0s) != std::future_status::ready) return;
-    const QImage part = m_result.get();
+    const QImage picture = m_result.get();
     m_result = {};
-    m_shown = !m_stale && m_session.Run([&part](QImage& picture) { picture = part; }, m_scope);
-    if (m_waiting) Start();
+    m_shown = !m_stale && m_session.Show(picture);
+    if (m_waiting) {
+        Start();
+    } else {
+        m_moment.stop();
+        emit Late(false);
+    }
 }

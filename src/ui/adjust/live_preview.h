@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QTimer>
 #include <future>
 
 #include "core/document/preview_session.h"
@@ -13,7 +14,8 @@ class LivePreview : public QObject {
     Q_OBJECT
 
   public:
-    // May run on any thread: it owns all it needs, and touches nothing but the picture it is given.
+    // May run on any thread: it owns all it needs, and touches nothing but the picture it is given. It leaves
+    // a null picture when it had no memory.
     using Change = PreviewSession::Change;
 
     explicit LivePreview(CVEMODoc& document, Scope scope = Scope::SelectionBox);
@@ -22,9 +24,9 @@ class LivePreview : public QObject {
     void Show(Change change);
     void ShowOriginal();
 
-    // Records the change that Show was given last, and waits for it if need be. False, and nothing is
-    // recorded, when there was no memory.
-    bool Commit(const QString& step, QWidget* window);
+    // Records `change`, which is what Show was given last if anything is shown, and waits for it if need be.
+    // False, and nothing is recorded, when there was no memory.
+    bool Commit(const QString& step, Change change, QWidget* window);
 
     const PreviewSession& Session() const { return m_session; }
 
@@ -32,6 +34,8 @@ class LivePreview : public QObject {
     // As those of the session. Show goes on from what is there then.
     void Interrupted();
     void Ended();
+    // The picture lags behind: told when that takes longer than a moment, and when it is over.
+    void Late(bool late);
 
   private:
     void Renew();
@@ -39,7 +43,6 @@ class LivePreview : public QObject {
     void Wait(QWidget* window);
     void Take();
     void GiveUp();
-    QRect Area() const;
 
     PreviewSession m_session;
     const Scope m_scope;
@@ -48,4 +51,5 @@ class LivePreview : public QObject {
     bool m_waiting = false;               // m_change has not been begun
     bool m_stale = false;                 // the result no longer fits the layer
     bool m_shown = false;                 // m_change is on the layer
+    QTimer m_moment;
 };

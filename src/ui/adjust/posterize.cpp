@@ -10,7 +10,7 @@ namespace {
 struct CImageSedivDlg {
     int levels = 4;
 
-    void Rows(AdjustForm& form) { form.Number(u"色阶数"_s, levels, 2, 255); }
+    void Rows(BoundForm& form) { form.Number(u"色阶数"_s, levels, 2, 255); }
     void Apply(QImage& picture) const { Posterize(picture, levels); }
 };
 

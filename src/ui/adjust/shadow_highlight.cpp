@@ -21,7 +21,7 @@ struct CImageShadeDlg {
 
     bool operator==(const CImageShadeDlg&) const = default;
 
-    void Rows(AdjustForm& form) {
+    void Rows(BoundForm& form) {
         const QString percent = u"%"_s;
         form.Heading(u"高亮"_s);
         form.Number(u"数量"_s, m_nBrightenAmount, 0, 100, percent);

@@ -10,7 +10,7 @@ namespace {
 struct CImageThroholdDlg {
     int level = 128;
 
-    void Rows(AdjustForm& form) { form.Number(u"阈值"_s, level, 2, 255); }
+    void Rows(BoundForm& form) { form.Number(u"阈值"_s, level, 2, 255); }
     void Apply(QImage& picture) const { Threshold(picture, level); }
 };
 

@@ -4,6 +4,7 @@
 #include <QFileInfo>
 #include <QFormLayout>
 #include <QLabel>
+#include <QListView>
 #include <QLocale>
 #include <QThreadPool>
 #include <QVBoxLayout>
@@ -17,6 +18,7 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr int kPreviewSide = 120;
+constexpr int kPanelWidth = 224;
 constexpr int kPause = 200;  // milliseconds of rest on a file before it is read
 
 const QString kNothingYet = u"... ..."_s;
@@ -66,7 +68,7 @@ class PreviewReader : public QObject {
     bool m_busy = false;
 };
 
-CFileOpenDlg::CFileOpenDlg(QWidget* parent)
+CFileOpenDlg::CFileOpenDlg(QWidget* parent, const QString& profileNote)
     : CFileDialogEx(Open, u"Select Image"_s, OpenFilters(), parent),
       m_wndPreview(new PictureView),
       m_reader(new PreviewReader, [](PreviewReader* reader) { reader->deleteLater(); }) {
@@ -76,6 +78,7 @@ CFileOpenDlg::CFileOpenDlg(QWidget* parent)
     m_wndPreview->setFixedSize(kPreviewSide + 2, kPreviewSide + 2);
     m_wndPreview->SetEnlarges(true);
     auto* panel = new QWidget;
+    panel->setFixedWidth(kPanelWidth);  // whatever is known of a file, the list keeps its place
     auto* column = new QVBoxLayout(panel);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(new QLabel(u"文件状态:"_s));
@@ -96,16 +99,24 @@ CFileOpenDlg::CFileOpenDlg(QWidget* parent)
     m_accessed = fact(u"访问时间:"_s);
     m_attributes = fact(u"属性:"_s);
     column->addLayout(facts);
+    m_profile = new QLabel(profileNote);
+    m_profile->setWordWrap(true);
+    m_profile->hide();
+    column->addSpacing(house::kGap);
+    column->addWidget(m_profile);
     column->addStretch();
     AddPanel(panel);
 
     m_pause.setSingleShot(true);
     m_pause.setInterval(kPause);
-    connect(this, &QFileDialog::currentChanged, this, &CFileOpenDlg::Follow);
+    // Also tells of the file whose name is being typed.
+    if (const auto* list = findChild<QListView*>(u"listView"_s))
+        connect(list->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+                [this] { Follow(selectedFiles().value(0)); });
     connect(&m_pause, &QTimer::timeout, this, [this] { PreviewReader::Ask(m_reader, m_path); });
     connect(m_reader.get(), &PreviewReader::Read, this,
             [this](const QString& path, const std::shared_ptr<LoadedPicture>& loaded) {
-                if (path == m_path && loaded) ShowPicture(path, *loaded);
+                if (path == m_path && loaded) ShowPicture(*loaded);
             });
 }
 
@@ -113,9 +124,11 @@ CFileOpenDlg::~CFileOpenDlg() = default;
 
 void CFileOpenDlg::Follow(const QString& path) {
     const bool isFile = QFileInfo(path).isFile();
+    if (isFile && path == m_path) return;
     m_path = isFile ? path : QString();
     m_wndPreview->SetPicture({});
     for (QLabel* label : {m_width, m_height, m_depth}) label->setText(kNothingYet);
+    m_profile->hide();
     ShowFile(path);
     if (isFile && IsPictureFile(path))
         m_pause.start();
@@ -136,15 +149,16 @@ void CFileOpenDlg::ShowFile(const QString& path) {
     m_attributes->setText(attributes.join(u' '));
 }
 
-void CFileOpenDlg::ShowPicture(const QString&, const LoadedPicture& loaded) {
+void CFileOpenDlg::ShowPicture(const LoadedPicture& loaded) {
     m_wndPreview->SetPicture(loaded.picture);
     m_width->setText(QString::number(loaded.fileSize.width()));
     m_height->setText(QString::number(loaded.fileSize.height()));
     m_depth->setText(u"%1 Bits"_s.arg(loaded.bitsPerPixel));
+    m_profile->setVisible(!loaded.iccProfile.isEmpty() && !m_profile->text().isEmpty());
 }
 
-std::optional<QString> AskPictureToOpen(QWidget* parent) {
-    CFileOpenDlg dialog(parent);
+std::optional<QString> AskPictureToOpen(QWidget* parent, const QString& profileNote) {
+    CFileOpenDlg dialog(parent, profileNote);
     if (dialog.exec() != QDialog::Accepted) return {};
     return dialog.Path();
 }

@@ -17,13 +17,14 @@ class CFileOpenDlg : public CFileDialogEx {
     Q_OBJECT
 
   public:
-    explicit CFileOpenDlg(QWidget* parent = nullptr);
+    // `profileNote` is shown beside pictures that carry a colour profile.
+    explicit CFileOpenDlg(QWidget* parent = nullptr, const QString& profileNote = {});
     ~CFileOpenDlg() override;
 
   private:
     void Follow(const QString& path);
     void ShowFile(const QString& path);
-    void ShowPicture(const QString& path, const LoadedPicture& loaded);
+    void ShowPicture(const LoadedPicture& loaded);
 
     PictureView* m_wndPreview;
     QLabel* m_width;
@@ -34,10 +35,11 @@ class CFileOpenDlg : public CFileDialogEx {
     QLabel* m_modified;
     QLabel* m_accessed;
     QLabel* m_attributes;
+    QLabel* m_profile;
     QTimer m_pause;
     QString m_path;  // of the file that is chosen now
     std::shared_ptr<PreviewReader> m_reader;
 };
 
 // The picture file that the user chooses, or nothing when the dialog is cancelled.
-std::optional<QString> AskPictureToOpen(QWidget* parent);
+std::optional<QString> AskPictureToOpen(QWidget* parent, const QString& profileNote = {});

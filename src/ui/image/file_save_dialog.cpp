@@ -4,6 +4,7 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QLineEdit>
+#include <QListView>
 #include <QMessageBox>
 #include <span>
 
@@ -93,6 +94,7 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
     connect(this, &QFileDialog::filterSelected, this, &FileSaveAsDlg::UpdateCmykOptions);
 
     const QFileInfo file(request.path);
+    m_extension = file.suffix();
     const std::span<const SaveRow> rows = Rows(m_isCmyk);
     for (size_t i = 0; i < rows.size(); ++i)
         if (!m_isCmyk && rows[i].extensions.contains(file.suffix().toLower())) SetFilterIndex(int(i));
@@ -119,20 +121,26 @@ void FileSaveAsDlg::UpdateCmykOptions() {
 }
 
 void FileSaveAsDlg::accept() {
-    if (const Status status = CheckSaveSize(m_size, Format()); !status) {
-        QMessageBox::information(this, windowTitle(), status.Reason());
-        return;
-    }
-    // The whole name stands in the field before the dialog looks whether there is such a file.
-    const QStringList& extensions = ChosenRow(*this, m_isCmyk).extensions;
     auto* name = findChild<QLineEdit*>(u"fileNameEdit"_s);
-    if (name && !name->text().isEmpty() && !QFileInfo(directory(), name->text()).isDir() &&
-        !extensions.contains(QFileInfo(name->text()).suffix().toLower()))
-        name->setText(name->text() + u'.' + extensions.first());
+    if (name && !name->text().isEmpty() && !QFileInfo(selectedFiles().value(0)).isDir()) {
+        if (const Status status = CheckSaveSize(m_size, Format()); !status) {
+            QMessageBox::information(this, windowTitle(), status.Reason());
+            return;
+        }
+        // What stands in the field counts, not a row that is still marked, and it is the whole name before
+        // the dialog looks whether there is such a file.
+        QString whole = name->text();
+        const QStringList& extensions = ChosenRow(*this, m_isCmyk).extensions;
+        if (!extensions.contains(QFileInfo(whole).suffix().toLower()))
+            whole += u'.' + (extensions.contains(m_extension.toLower()) ? m_extension : extensions.first());
+        if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
+        name->setFocus();
+        name->setText(whole);
+    }
     CFileDialogEx::accept();
 }
 
-SaveResult AskAndSave(QWidget* parent, const SaveRequest& request) {
+SaveResult AskAndSave(QWidget* parent, SaveRequest& request) {
     FileSaveAsDlg dialog(request, parent);
     if (dialog.exec() != QDialog::Accepted) return SaveResult::Cancelled;
     SaveOptions options;
@@ -151,5 +159,6 @@ SaveResult AskAndSave(QWidget* parent, const SaveRequest& request) {
         return SaveResult::Failed;
     }
     if (!saved->isEmpty()) QMessageBox::information(parent, u"保存"_s, *saved);
+    request.path = path;
     return SaveResult::Saved;
 }

@@ -17,7 +17,8 @@ struct SaveRequest {
 enum class SaveResult { Saved, Cancelled, Failed };
 
 // Asks for a name, a format and its options, and writes the file. When it fails, the user has been told why.
-SaveResult AskAndSave(QWidget* parent, const SaveRequest& request);
+// The request's path becomes that of the new file.
+SaveResult AskAndSave(QWidget* parent, SaveRequest& request);
 
 // The dialog for the name and the format.
 class FileSaveAsDlg : public CFileDialogEx {
@@ -36,6 +37,7 @@ class FileSaveAsDlg : public CFileDialogEx {
     void UpdateCmykOptions();
 
     QSize m_size;
+    QString m_extension;  // of the document's file, which keeps it when it is saved again
     bool m_isCmyk;
     QCheckBox* m_embed;
     bool m_wantsProfile = false;

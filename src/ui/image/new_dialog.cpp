@@ -32,6 +32,7 @@ class LengthField : public QDoubleSpinBox {
     LengthField() {
         setDecimals(4);
         setAlignment(Qt::AlignRight);
+        setCorrectionMode(CorrectToNearestValue);
     }
     QString textFromValue(double value) const override {
         QString text = QDoubleSpinBox::textFromValue(value);
@@ -85,13 +86,16 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
     m_background->setItemIcon(2, ColorIcon(tools.background));
     m_colorMode = List({u"位图"_s, u"灰度"_s, u"RGB色"_s, u"CMYK色"_s});
     m_profile = List({u"不要对此文件进行颜色管理"_s, u"颜色管理选定的配置文件"_s});
+    m_scaling = List({u"正常"_s, u"方型"_s, u"双线性"_s, u"B样条"_s, u"2维立方"_s, u"Catmull-Rom样条"_s,
+                      u"Lanczos样条"_s});
 
     m_advanced = new QToolButton;
     m_advanced->setText(u"高级"_s);
     m_advanced->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     m_advanced->setAutoRaise(true);
     m_advancedRows = {new FieldRow(u"颜色模式(&M):"_s, m_colorMode),
-                      new FieldRow(u"颜色配置文件(&O)"_s, m_profile)};
+                      new FieldRow(u"颜色配置文件(&O)"_s, m_profile),
+                      new FieldRow(u"像素缩放方式(&X)："_s, m_scaling)};
 
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
     m_ok = buttons->button(QDialogButtonBox::Ok);
@@ -125,6 +129,7 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
     connect(m_background, &QComboBox::activated, this, [this](int row) { m_setup.background = row; });
     connect(m_colorMode, &QComboBox::activated, this, [this](int row) { m_setup.colorMode = row; });
     connect(m_profile, &QComboBox::activated, this, [this](int row) { m_setup.profile = row; });
+    connect(m_scaling, &QComboBox::activated, this, [this](int row) { m_setup.scaling = row; });
     connect(m_preset, &QComboBox::activated, this, &CFileNewDlg::ChoosePreset);
     connect(m_advanced, &QToolButton::clicked, this, [this] { Unfold(m_advancedRows[0]->isHidden()); });
     ShowStandardPresets();
@@ -167,6 +172,7 @@ QWidget* CFileNewDlg::MakeResolution() {
     m_resolution = new QSpinBox;
     m_resolution->setAlignment(Qt::AlignRight);
     m_resolution->setKeyboardTracking(false);
+    m_resolution->setCorrectionMode(QAbstractSpinBox::CorrectToNearestValue);
     m_resolutionUnit = List({u"像素/英寸"_s, u"像素/厘米"_s});
     connect(m_resolution, &QSpinBox::valueChanged, this, &CFileNewDlg::TakeResolution);
     connect(m_resolutionUnit, &QComboBox::activated, this, [this](int row) {
@@ -227,7 +233,7 @@ void CFileNewDlg::StorePreset() {
     for (const Side& side : m_sides) {
         const int unit = m_setup.*side.unitRow;
         if (!proposal.isEmpty()) proposal += u'X';
-        proposal += QString::number(side.length, 'f', unit == 0 ? 0 : 3) + LengthUnits()[unit].name;
+        proposal += QString::number(side.number->value(), 'f', unit == 0 ? 0 : 3) + LengthUnits()[unit].name;
     }
     CFileNewPresetDlg dialog(proposal, this);
     if (dialog.exec() != Accepted) return;
@@ -249,16 +255,21 @@ void CFileNewDlg::Show() {
     m_background->setCurrentIndex(m_setup.background);
     m_colorMode->setCurrentIndex(m_setup.colorMode);
     m_profile->setCurrentIndex(m_setup.profile);
+    m_scaling->setCurrentIndex(m_setup.scaling);
     ShowResolution();
     for (Side& side : m_sides) ShowSide(side);
     ShowSummary();
 }
 
 void CFileNewDlg::ShowSide(Side& side) {
+    side.length = LengthFromPixels(m_setup.*side.pixels, m_setup.*side.unitRow, m_setup.ppi);
+    ShowLength(side);
+}
+
+void CFileNewDlg::ShowLength(Side& side) {
     const int unit = m_setup.*side.unitRow;
     const QSignalBlocker quiet(side.number);
     side.unit->setCurrentIndex(unit);
-    side.length = LengthFromPixels(m_setup.*side.pixels, unit, m_setup.ppi);
     side.number->setDecimals(unit == 0 ? 0 : 4);
     side.number->setRange(LengthFromPixels(1, unit, m_setup.ppi),
                           LengthFromPixels(kMostNewSide, unit, m_setup.ppi));
@@ -278,7 +289,7 @@ void CFileNewDlg::TakeResolution() {
     m_setup.ppi = static_cast<int>(m_resolution->value() * scale);
     for (Side& side : m_sides) {
         m_setup.*side.pixels = PixelsFromLength(side.length, m_setup.*side.unitRow, m_setup.ppi);
-        ShowSide(side);
+        ShowLength(side);
     }
     TellCustom();
     ShowSummary();

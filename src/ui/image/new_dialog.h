@@ -53,6 +53,7 @@ class CFileNewDlg : public QDialog {
 
     void Show();
     void ShowSide(Side& side);
+    void ShowLength(Side& side);
     void ShowResolution();
     void ShowSummary();
     void TakeResolution();
@@ -76,6 +77,7 @@ class CFileNewDlg : public QDialog {
     QList<QWidget*> m_advancedRows;
     QComboBox* m_colorMode;
     QComboBox* m_profile;
+    QComboBox* m_scaling;
     QLabel* m_summary;
     QLabel* m_warning;
     QPushButton* m_ok;

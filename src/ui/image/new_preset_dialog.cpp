@@ -22,7 +22,8 @@ CFileNewPresetDlg::CFileNewPresetDlg(const QString& proposedName, QWidget* paren
     const std::pair<PresetPart, QString> parts[] = {{PresetPart::Resolution, u"分辨率(&R)"_s},
                                                     {PresetPart::Content, u"内容(&C)"_s},
                                                     {PresetPart::Mode, u"模式(&M)"_s},
-                                                    {PresetPart::Profile, u"配置文件(&O)"_s}};
+                                                    {PresetPart::Profile, u"配置文件(&O)"_s},
+                                                    {PresetPart::Scaling, u"像素长宽比(&X)"_s}};
     for (const auto& [part, text] : parts) {
         auto* box = new QCheckBox(text);
         box->setChecked(true);

@@ -34,6 +34,7 @@ constexpr Key kKeys[] = {
     {u"颜色模式", &NewSetup::colorMode, 0, 3, PresetPart::Mode},
     {u"背景内容", &NewSetup::background, 0, 2, PresetPart::Content},
     {u"颜色配置选择", &NewSetup::profile, 0, 1, PresetPart::Profile},
+    {u"像素长宽比", &NewSetup::scaling, 0, 6, PresetPart::Scaling},
 };
 
 QList<CIniFile::Entry> EntriesOf(const NewSetup& setup, const QString& section, PresetParts parts) {

@@ -21,6 +21,7 @@ struct NewSetup {
     int colorMode = 0;
     int background = 0;
     int profile = 0;
+    int scaling = 0;
     QString profilePath;  // of the profile that colour management has chosen, for the records
 };
 
@@ -43,9 +44,9 @@ struct StandardSize {
 const QList<StandardSize>& StandardSizes();
 
 // The presets that the user has stored. Each may leave things out, which then stay as they are.
-enum class PresetPart { Resolution = 1, Content = 2, Mode = 4, Profile = 8 };
+enum class PresetPart { Resolution = 1, Content = 2, Mode = 4, Profile = 8, Scaling = 16 };
 using PresetParts = QFlags<PresetPart>;
-constexpr PresetParts kWholePreset = PresetParts(15);
+constexpr PresetParts kWholePreset = PresetParts(31);
 
 class NewPresets {
   public:

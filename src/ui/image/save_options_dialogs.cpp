@@ -85,7 +85,7 @@ CFileSaveAsJpegDlg::CFileSaveAsJpegDlg(QWidget* parent)
     for (const Grade& grade : kGrades) grades->addItem(grade.name);
     auto* ends = new QWidget;
     auto* row = new QHBoxLayout(ends);
-    row->setContentsMargins(0, 0, 0, 0);
+    row->setContentsMargins(0, 0, 76, 0);  // beside them lies the number
     row->addWidget(new QLabel(u"小文件"_s));
     row->addStretch();
     row->addWidget(new QLabel(u"大文件"_s));

@@ -37,6 +37,8 @@ QVariant HistoryModel::data(const QModelIndex& index, int role) const {
             const bool source = document.brushSource.layerId == layer.id && document.brushSource.step == place.step;
             return IconOf(source ? PanelIcon::HistoryMark : PanelIcon::NoMark);
         }
+        case CellList::ThumbnailRole:
+            return index.row() == 0 ? QVariant(layer.picture) : QVariant();
         case CellList::LabelRole:
             return QString::number(index.row());
         case CellList::CurrentRole:
@@ -66,9 +68,11 @@ CPropertyInfoHistoryDlg::CPropertyInfoHistoryDlg(CMainFrame& frame) {
             document->brushSource = {document->Layer(place.layer).id, place.step};
             list->viewport()->update();
         } else if (cell == CellList::Name) {
-            const BusyCursor busy;
-            if (const Status status = document->GoToHistoryStep(place.layer, place.step); !status)
-                frame.Tell(status.Reason());
+            const Status status = [&] {
+                const BusyCursor busy;
+                return document->GoToHistoryStep(place.layer, place.step);
+            }();
+            if (!status) frame.Tell(status.Reason());
         }
     });
 }

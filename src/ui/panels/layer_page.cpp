@@ -19,15 +19,39 @@
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-const QString kModeStep = u"图层混合模式"_s;
+
+constexpr int kLayerStyle = 32969;
+
+// Every choice starts from the layer as it was before the last one, so that choices do not add up.
+Status BlendWithItself(CVEMODoc& document, int row) {
+    document.PutBackPreviews();
+    CLayerImage& layer = document.CurrentLayer();
+    if (layer.steps[layer.position].kind == StepKind::Blend)
+        if (Status status = document.GoToHistoryStep(document.CurrentIndex(), layer.position - 1); !status) return status;
+    const Blend mode = ModeAt(ModeList::WithDissolve, row);
+    if (mode == Blend::Normal) return {};
+    QImage picture = layer.picture;
+    const bool done = ApplyMasked(picture, layer.selection, [&](QImage& lower) {
+        QImage upper = lower;
+        Random random;
+        BlendImages(mode, upper, lower, {.t = 255 - layer.opacity}, random);
+    });
+    if (!done) return Status::Failed(u"内存不够，图像没有改变"_s);
+    layer.picture = picture;
+    layer.blendMode = row;
+    document.AddHistoryStep(u"图层混合模式"_s, StepKind::Blend);
+    document.TellPictureChanged(document.CurrentRect());
+    return {};
 }
+
+}  // namespace
 
 int LayerModel::rowCount(const QModelIndex& parent) const {
     return parent.isValid() || !Document() ? 0 : Document()->LayerCount();
 }
 
 QVariant LayerModel::data(const QModelIndex& index, int role) const {
-    if (!Document() || index.row() >= Document()->LayerCount()) return {};
+    if (!Document() || !index.isValid() || index.row() >= Document()->LayerCount()) return {};
     const CLayerImage& layer = Document()->Layer(index.row());
     switch (role) {
         case Qt::DisplayRole:
@@ -46,6 +70,7 @@ QVariant LayerModel::data(const QModelIndex& index, int role) const {
 void LayerModel::Listen(CVEMODoc& document) {
     connect(&document, &CVEMODoc::LayersChanged, this, &LayerModel::Reread);
     connect(&document, &CVEMODoc::CurrentLayerChanged, this, &LayerModel::Reread);
+    connect(&document, &CVEMODoc::HistoryChanged, this, &LayerModel::Reread);
 }
 
 CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
@@ -55,13 +80,23 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     m_model = new LayerModel(frame, list);
     list->setModel(m_model);
 
-    auto* remove = new QToolButton(m_controls);
-    remove->setIcon(IconOf(PanelIcon::Trash));
-    remove->setToolTip(u"删除当前图层"_s);
-    remove->setAutoRaise(true);
+    const auto addButton = [this](PanelIcon icon, const QString& tip) {
+        auto* button = new QToolButton(m_controls);
+        button->setIcon(IconOf(icon));
+        button->setToolTip(tip);
+        button->setAutoRaise(true);
+        return button;
+    };
+    auto* style = addButton(PanelIcon::LayerStyle, CommandTable::Row(kLayerStyle).prompt);
+    const QAction* styleCommand = frame.Commands().Action(kLayerStyle);
+    const auto followCommand = [=] { style->setEnabled(styleCommand->isEnabled()); };
+    connect(styleCommand, &QAction::enabledChanged, style, followCommand);
+    followCommand();
+    auto* remove = addButton(PanelIcon::Trash, u"删除当前图层"_s);
     auto* modes = new QHBoxLayout;
     modes->addWidget(new QLabel(u"模式"_s));
     modes->addWidget(m_mode, 1);
+    modes->addWidget(style);
     modes->addWidget(remove);
     auto* controls = new QVBoxLayout(m_controls);
     controls->setContentsMargins(0, 0, 0, 0);
@@ -75,6 +110,7 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     connect(m_opacity, &ValueRow::Finished, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_opacity, &ValueRow::Moved, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
+    connect(style, &QToolButton::clicked, this, [&frame] { frame.Commands().Run(kLayerStyle); });
     connect(remove, &QToolButton::clicked, this, &CPropertyLayerLayerDlg::OnDeleteLayer);
     connect(list, &CellList::CellClicked, this, [this](int row, CellList::Cell cell) {
         CVEMODoc* document = m_model->Document();
@@ -94,7 +130,9 @@ void CPropertyLayerLayerDlg::ShowCurrent() {
     if (!document) return;
     const CLayerImage& layer = document->CurrentLayer();
     m_opacity->SetValue((layer.opacity * 100 + 127) / 255);
-    m_mode->SetRow(std::max(0, layer.blendMode));
+    // After another step there is nothing that a new choice would replace.
+    const HistoryStep& step = layer.steps[layer.position];
+    m_mode->SetRow(step.kind == StepKind::Blend ? step.blendMode : 0);
 }
 
 void CPropertyLayerLayerDlg::SetOpacity(int percent) {
@@ -104,32 +142,15 @@ void CPropertyLayerLayerDlg::SetOpacity(int percent) {
     document->TellPictureChanged(document->CurrentRect());
 }
 
-// Every choice starts from the layer as it was before the last one, so that choices do not add up.
 void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {
     CVEMODoc* document = m_model->Document();
     if (!document) return;
-    const BusyCursor busy;
-    const int index = document->CurrentIndex();
-    CLayerImage& layer = document->CurrentLayer();
-    document->PutBackPreviews();
-    if (layer.position > 0 && layer.steps[layer.position].name.startsWith(kModeStep))
-        if (const Status status = document->GoToHistoryStep(index, layer.position - 1); !status)
-            return m_frame.Tell(status.Reason());
-    layer.blendMode = row;
-    const Blend mode = ModeAt(ModeList::WithDissolve, row);
-    if (mode != Blend::Normal) {
-        QImage picture = layer.picture;
-        const int opacity = layer.opacity;
-        const bool done = ApplyMasked(picture, layer.selection, [&](QImage& lower) {
-            QImage upper = lower;
-            Random random;
-            BlendImages(mode, upper, lower, {.t = 255 - opacity}, random);
-        });
-        if (!done) return m_frame.Tell(u"内存不够，图像没有改变"_s);
-        layer.picture = picture;
-        document->AddHistoryStep(kModeStep);
-    }
-    document->TellPictureChanged(document->CurrentRect());
+    const Status status = [&] {
+        const BusyCursor busy;
+        return BlendWithItself(*document, row);
+    }();
+    ShowCurrent();
+    if (!status) m_frame.Tell(status.Reason());
 }
 
 void CPropertyLayerLayerDlg::OnDeleteLayer() {

@@ -1,5 +1,6 @@
 #include "ui/panels/panels.h"
 
+#include "ui/brush/brush_panel.h"
 #include "ui/panels/info_host.h"
 #include "ui/panels/layer_host.h"
 #include "ui/shell/icons.h"
@@ -10,4 +11,5 @@ using namespace Qt::Literals::StringLiterals;
 void AddPanels(CMainFrame& frame) {
     frame.AddPanel(u"InfoPanel"_s, u"信息类"_s, IconOf(PanelIcon::InfoPanels), new CRPropertyAllDlg(frame));
     frame.AddPanel(u"LayerPanel"_s, u"图层类"_s, IconOf(PanelIcon::LayerPanels), new CLayerAllDlg(frame));
+    frame.AddPanel(u"BrushPanel"_s, u"画笔类"_s, IconOf(PanelIcon::BrushPanels), new CRBrushProperty(frame), false);
 }

@@ -29,8 +29,9 @@ CPropertyLayerSelectionDlg::CPropertyLayerSelectionDlg(CMainFrame& frame) {
         return button;
     };
     const auto addCommand = [&](const QString& text, int command) {
-        connect(add(text, command), &QPushButton::clicked, this,
-                [&commands, command] { commands.Run(command); });
+        auto* button = add(text, command);
+        button->setToolTip(CommandTable::Row(command).prompt);
+        connect(button, &QPushButton::clicked, this, [&commands, command] { commands.Run(command); });
     };
     const auto addMenu = [&](const QString& text, const QString& title, int first) {
         auto* menu = new QMenu(this);

@@ -67,13 +67,16 @@ void CSelectColorRangeDlg::PickAt(QPoint pixel) {
 }
 
 void CSelectColorRangeDlg::Preview() {
-    if (m_picks.empty()) return Refuse({});
     const BusyCursor busy;
-    CMaskBitmap marks;
+    // Adding and taking away begin with the selection that was there.
+    const QRect layer = m_layer.rect();
+    const bool fresh = !m_picks.empty() && m_picks.front().how == Sample::New;
+    CMaskBitmap marks = fresh || !Before().IsValid() ? CMaskBitmap(layer) : Before().CopyRect(layer);
     for (const Pick& pick : m_picks)
         if (!MarkColorRange(marks, m_layer, pick.color, m_tolerance->Int(), pick.how))
             return Refuse(u"内存不够，创建选区失败"_s);
     m_selected->SetPicture(marks.Image());
+    if (m_picks.empty()) return Refuse({});
     CObjSelect selection;
     selection.CombineWith(marks, Combine::New);
     if (selection.IsValid())

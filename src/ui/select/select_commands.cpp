@@ -34,6 +34,14 @@ void SelectNone(CLayerImage& layer) {
     layer.selection.Clear();
 }
 
+// The selection that is there is kept when there is none to come back.
+void Reselect(const CommandContext& context) {
+    CLayerImage& layer = context.document->CurrentLayer();
+    if (!layer.lastSelection.IsValid()) return context.frame.Tell(u"没有可以恢复的选区"_s);
+    layer.selection = layer.lastSelection;
+    context.document->TellSelectionChanged();
+}
+
 CommandHandler Modify(CSelectEditDlg::Mode mode) {
     return [mode](const CommandContext& context) { CSelectEditDlg(mode, *context.view).exec(); };
 }
@@ -61,14 +69,10 @@ void SelectColorRange(const CommandContext& context) {
 }
 
 void SelectManual(const CommandContext& context) {
-    if (!context.document->CurrentLayer().selection.IsValid())
-        return context.frame.Tell(u"只能增减已经存在的选区"_s);
     (new CSelectManualDlg(*context.view))->show();
 }
 
 void SelectWebLines(const CommandContext& context) {
-    if (!context.document->CurrentLayer().selection.IsValid())
-        return context.frame.Tell(u"必须先建立选区，才能把选区变为网状选区"_s);
     CSelectWebDlg(*context.view).exec();
 }
 
@@ -77,11 +81,17 @@ const QStringList& FileKinds() {
     return kinds;
 }
 
+// The wait cursor is gone before anything is said.
+Status Busily(const std::function<Status()>& work) {
+    const BusyCursor busy;
+    return work();
+}
+
 void SaveSelection(const CommandContext& context) {
     CFileDialogEx dialog(CFileDialogEx::Save, u"选区保存"_s, FileKinds(), &context.frame);
     if (!dialog.exec()) return;
-    const BusyCursor busy;
-    if (const Status status = context.document->CurrentLayer().selection.SaveToFile(dialog.Path()); !status)
+    const CObjSelect& selection = context.document->CurrentLayer().selection;
+    if (const Status status = Busily([&] { return selection.SaveToFile(dialog.Path()); }); !status)
         context.frame.Tell(status.Reason());
 }
 
@@ -89,7 +99,7 @@ void LoadSelection(const CommandContext& context) {
     CObjSelect& selection = context.document->CurrentLayer().selection;
     CFileDialogEx dialog(CFileDialogEx::Open, u"选区读取"_s, FileKinds(), &context.frame);
     if (dialog.exec()) {
-        if (const Status status = selection.LoadFromFile(dialog.Path()); !status)
+        if (const Status status = Busily([&] { return selection.LoadFromFile(dialog.Path()); }); !status)
             return context.frame.Tell(status.Reason());
         context.document->TellSelectionChanged();
     } else if (!selection.IsValid()) {
@@ -103,8 +113,7 @@ void AddSelectCommands(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();
     commands.Handle(kSelectAll, Change(SelectAll));
     commands.Handle(kSelectNone, Change(SelectNone));
-    commands.Handle(kSelectReselect,
-                    Change([](CLayerImage& layer) { layer.selection = layer.lastSelection; }));
+    commands.Handle(kSelectReselect, Reselect);
     commands.Handle(kSelectInverse,
                     Change([](CLayerImage& layer) { layer.selection.Invert(layer.picture.size()); }));
     commands.Handle(kSelectColorRange, SelectColorRange);

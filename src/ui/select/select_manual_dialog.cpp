@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "core/select/manual_pen.h"
+#include "ui/shell/main_frame.h"
 #include "ui/shell/view.h"
 #include "ui/tools/rubber_line.h"
 #include "ui/widgets/value_row.h"
@@ -28,6 +29,8 @@ class ManualPenTool : public CanvasTool {
 
     void Press(const CanvasEvent& event) override {
         m_before = Layer().selection;
+        // A number that is being typed counts now; the dialog may not know yet that it was left.
+        if (QWidget* field = m_dialog.focusWidget()) field->clearFocus();
         m_pen.emplace(m_dialog.Pen().width(), m_dialog.Pen().height(), m_dialog.Adds());
         m_pen->Press(event.layer);
     }
@@ -89,11 +92,13 @@ CSelectManualDlg::CSelectManualDlg(CVEMOView& view)
     ways->addStretch();
     m_way->button(0)->setChecked(true);
     Rows()->addLayout(ways);
+    Say(u"在图像上拖动，增减选区"_s);
 
     view.LendTool(std::make_unique<ManualPenTool>(view, *this), Qt::CrossCursor);
-    // Whoever chooses another tool or layer is content with the selection as it is.
+    // Whoever chooses another tool, layer or picture is content with the selection as it is.
     connect(&view, &CVEMOView::ToolGivenBack, this, &QDialog::accept);
     connect(view.GetDocument(), &CVEMODoc::CurrentLayerChanged, this, &QDialog::accept);
+    connect(&view.Frame(), &CMainFrame::ActiveDocumentChanged, this, &QDialog::accept);
 }
 
 QSize CSelectManualDlg::Pen() const {
@@ -104,9 +109,14 @@ bool CSelectManualDlg::Adds() const {
     return m_way->checkedId() == 0;
 }
 
+QRect CSelectManualDlg::KeepFree() const {
+    return View().GetDocument()->CurrentRect();
+}
+
 void CSelectManualDlg::done(int result) {
     View().disconnect(this);
     View().GetDocument()->disconnect(this);
+    View().Frame().disconnect(this);
     SelectionDialog::done(result);
     View().GiveToolBack();
 }

@@ -19,6 +19,10 @@ class CSelectManualDlg : public SelectionDialog {
 
     void done(int result) override;
 
+  protected:
+    // Drawing goes on all over the layer.
+    QRect KeepFree() const override;
+
   private:
     ValueRow* m_width;
     ValueRow* m_height;

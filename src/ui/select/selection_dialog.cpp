@@ -8,6 +8,7 @@
 #include <QShowEvent>
 #include <QStyle>
 #include <QVBoxLayout>
+#include <algorithm>
 
 #include "ui/adjust/window_place.h"
 #include "ui/shell/view.h"
@@ -21,7 +22,7 @@ SelectionDialog::SelectionDialog(const QString& title, CVEMOView& view)
       m_layer(&m_document.CurrentLayer()),
       m_before(m_layer->selection),
       m_rows(new QVBoxLayout),
-      m_reason(new QLabel) {
+      m_text(new QLabel) {
     setWindowTitle(title);
     m_soon.setSingleShot(true);
     connect(&m_soon, &QTimer::timeout, this, [this] { Preview(); });
@@ -35,10 +36,10 @@ SelectionDialog::SelectionDialog(const QString& title, CVEMOView& view)
 
     auto* all = new QVBoxLayout(this);
     all->addLayout(m_rows, 1);
-    all->addWidget(m_reason);
+    all->addWidget(m_text);
     all->addWidget(buttons);
-    m_reason->setMinimumWidth(320);
-    m_reason->setMinimumHeight(m_reason->fontMetrics().height());
+    m_text->setMinimumWidth(320);
+    m_text->setMinimumHeight(m_text->fontMetrics().height());
 }
 
 void SelectionDialog::Show(const CObjSelect& selection) {
@@ -47,19 +48,45 @@ void SelectionDialog::Show(const CObjSelect& selection) {
     m_document.TellSelectionChanged();
 }
 
+void SelectionDialog::Say(const QString& text) {
+    m_text->setText(text);
+}
+
 void SelectionDialog::Try(const CObjSelect& selection) {
-    m_reason->clear();
+    Say({});
     m_ok->setEnabled(true);
     Show(selection);
 }
 
 void SelectionDialog::Refuse(const QString& reason) {
-    m_reason->setText(reason);
+    Say(reason);
     m_ok->setEnabled(false);
     Show(m_before);
 }
 
-// Beside the selection, which is what the user looks at.
+void SelectionDialog::setVisible(bool visible) {
+    // The frame gets its place only while there is no window yet.
+    if (visible && !testAttribute(Qt::WA_WState_Created)) MoveAside();
+    QDialog::setVisible(visible);
+}
+
+QRect SelectionDialog::KeepFree() const {
+    const QRect layer = m_document.CurrentRect();
+    return m_before.IsValid() ? m_before.GetRect().translated(layer.topLeft()) : layer;
+}
+
+// Beside what the user looks at, and rather over the panels than over the menus.
+void SelectionDialog::MoveAside() {
+    const QWidget* window = m_view.viewport();
+    const QRect seen = m_view.Map().ToView(QRectF(KeepFree())).toAlignedRect() & window->rect();
+    adjustSize();
+    const QSize frame = size() + QSize(0, style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    const QPoint corner = window->mapToGlobal(QPoint());
+    QRect room = m_view.screen()->availableGeometry();
+    room.setTop(std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - frame.height())));
+    move(PlaceBeside(seen.translated(corner), frame, room));
+}
+
 void SelectionDialog::showEvent(QShowEvent* event) {
     QDialog::showEvent(event);
     if (event->spontaneous()) return;
@@ -67,13 +94,6 @@ void SelectionDialog::showEvent(QShowEvent* event) {
         number->setFocus();
         number->selectAll();
     }
-    const QPoint layer = m_document.CurrentRect().topLeft();
-    const QRect place = m_before.IsValid() ? m_before.GetRect().translated(layer) : m_document.CurrentRect();
-    const QWidget* window = m_view.viewport();
-    const QRect seen = m_view.Map().ToView(QRectF(place)).toAlignedRect() & window->rect();
-    const QSize size = sizeHint() + QSize(0, style()->pixelMetric(QStyle::PM_TitleBarHeight));
-    move(PlaceBeside(seen.translated(window->mapToGlobal(QPoint())), size,
-                     m_view.screen()->availableGeometry()));
 }
 
 void SelectionDialog::done(int result) {

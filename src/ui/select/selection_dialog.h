@@ -17,6 +17,7 @@ class SelectionDialog : public QDialog {
 
   public:
     void done(int result) override;
+    void setVisible(bool visible) override;
 
   protected:
     SelectionDialog(const QString& title, CVEMOView& view);
@@ -33,10 +34,16 @@ class SelectionDialog : public QDialog {
     void Try(const CObjSelect& selection);
     // Nothing to agree to: says why and puts the selection back.
     void Refuse(const QString& reason);
+    // A line above the buttons.
+    void Say(const QString& text);
+
+    // The part of the canvas that the dialog should not hide: the selection.
+    virtual QRect KeepFree() const;
 
     void showEvent(QShowEvent* event) override;
 
   private:
+    void MoveAside();
     void Show(const CObjSelect& selection);
 
     CVEMOView& m_view;
@@ -45,6 +52,6 @@ class SelectionDialog : public QDialog {
     CObjSelect m_before;
     QTimer m_soon;
     QVBoxLayout* m_rows;
-    QLabel* m_reason;
+    QLabel* m_text;
     QPushButton* m_ok;
 };

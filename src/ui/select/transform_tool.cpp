@@ -84,8 +84,11 @@ void TransformTool::Release(const CanvasEvent&) {
     if (m_moved) {
         const BusyCursor busy;
         CObjSelect selection = Layer().selection;
-        m_frame.Release(selection);
-        Show(selection);
+        if (m_frame.Release(selection))
+            Show(selection);
+        else
+            m_frame = *m_before;
+        Repaint();
     }
     m_before.reset();
 }

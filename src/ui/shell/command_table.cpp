@@ -24,8 +24,9 @@ CommandTable::CommandTable(CMainFrame& frame) : QObject(&frame), m_frame(frame) 
     }
 }
 
-void CommandTable::Handle(int id, CommandHandler handler) {
+void CommandTable::Handle(int id, CommandHandler handler, CommandCondition possible) {
     m_handlers[id] = std::move(handler);
+    if (possible) m_conditions[id] = std::move(possible);
     Refresh();
 }
 
@@ -45,9 +46,14 @@ void CommandTable::Run(int id) {
     const auto handler = m_handlers.find(id);
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
-    // A stroke or drag that is under way ends first.
+    // Nothing starts inside a stroke or drag. An outline that waits for its next point is given up, which is all
+    // that undoing means then.
     CVEMOView* view = m_frame.ActiveView();
-    if (view && view->IsTracking()) return;
+    if (view && view->IsTracking()) {
+        if (view->IsPressed()) return;
+        view->CancelTool();
+        if (id == kUndo) return;
+    }
     if (row.memoryFactor > 0 && m_frame.IsMemoryExhausted(row.memoryFactor)) {
         m_frame.Tell(kMemoryMessage);
         return;
@@ -67,11 +73,14 @@ void CommandTable::FillMenu(QMenu* menu, const std::vector<MenuPlace>& places) {
 }
 
 void CommandTable::Refresh() {
-    const CVEMODoc* document = m_frame.ActiveDocument();
+    CVEMODoc* document = m_frame.ActiveDocument();
+    const CommandContext context{m_frame, document, m_frame.ActiveView()};
     const bool selected = document && document->CurrentLayer().selection.IsValid();
     for (const Command& row : AllCommands()) {
         const bool there = row.needs == Needs::Nothing || (row.needs == Needs::Document ? document != nullptr : selected);
-        m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0);
+        const auto condition = m_conditions.find(row.id);
+        m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0 &&
+                                      (condition == m_conditions.end() || condition->second(context)));
     }
 }
 

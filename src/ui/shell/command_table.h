@@ -21,6 +21,7 @@ struct CommandContext {
 };
 
 using CommandHandler = std::function<void(const CommandContext&)>;
+using CommandCondition = std::function<bool(const CommandContext&)>;
 
 enum class Needs { Nothing, Document, Selection };
 
@@ -55,8 +56,8 @@ class CommandTable : public QObject {
   public:
     explicit CommandTable(CMainFrame& frame);
 
-    // Says what a command does. A room calls this for its own rows.
-    void Handle(int id, CommandHandler handler);
+    // Says what a command does, and when it can, if its row doesn't tell. A room calls this for its own rows.
+    void Handle(int id, CommandHandler handler, CommandCondition possible = {});
 
     // Runs a command as its menu item would: the guard, the handler. Nothing when it is disabled.
     void Run(int id);
@@ -77,6 +78,7 @@ class CommandTable : public QObject {
     CMainFrame& m_frame;
     std::map<int, QAction*> m_actions;
     std::map<int, CommandHandler> m_handlers;
+    std::map<int, CommandCondition> m_conditions;
 };
 
 // Commands that others name.

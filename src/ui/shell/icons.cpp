@@ -267,7 +267,7 @@ QIcon IconOf(PanelIcon picture) {
             case PanelIcon::FullScreen:
                 return u"view-fullscreen"_s;
             case PanelIcon::InfoPanels:
-                return u"help-about"_s;
+                return u"documentinfo"_s;
             case PanelIcon::LayerPanels:
                 return u"layers"_s;
             case PanelIcon::BrushPanels:

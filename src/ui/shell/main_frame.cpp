@@ -1,5 +1,6 @@
 #include "ui/shell/main_frame.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QDockWidget>
@@ -8,9 +9,12 @@
 #include <QMenuBar>
 #include <QMessageBox>
 #include <QMimeData>
+#include <QPainter>
 #include <QStatusBar>
 #include <QTabWidget>
+#include <QTimer>
 #include <QToolBar>
+#include <algorithm>
 
 #include "core/base/memory.h"
 #include "core/image/load_picture.h"
@@ -18,20 +22,77 @@
 #include "ui/shell/child_frame.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/shell/view.h"
+#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
+
 CMainFrame* s_frame = nullptr;
+
+// The pages of the documents. Without any it is an empty workspace that says how to fill it.
+class DocumentTabs : public QTabWidget {
+  public:
+    explicit DocumentTabs(CMainFrame& frame) : QTabWidget(&frame), m_frame(frame) {
+        connect(&frame, &CMainFrame::DisplayChanged, this, qOverload<>(&QWidget::update));
+    }
+
+  protected:
+    void paintEvent(QPaintEvent* event) override {
+        QTabWidget::paintEvent(event);
+        if (count() > 0) return;
+        QPainter painter(this);
+        painter.fillRect(rect(), QColor::fromRgb(m_frame.WorkspaceColor()));
+        const auto keys = [this](int id) {
+            return m_frame.Commands().Action(id)->shortcut().toString(QKeySequence::NativeText);
+        };
+        painter.setPen(house::kFaintText);
+        painter.drawText(rect(), Qt::AlignCenter,
+                         u"把图像文件拖到这里\n\n打开  %1\n新建  %2"_s.arg(keys(kFileOpen), keys(kFileNew)));
+    }
+
+  private:
+    CMainFrame& m_frame;
+};
+
+// Whoever calls for a panel wants to see all of it: the others above and below share what is left.
+void GiveRoom(QMainWindow& window, QDockWidget& panel) {
+    QList<QDockWidget*> docks{&panel};
+    int others = 0;
+    for (auto* dock : window.findChildren<QDockWidget*>()) {
+        const bool beside = dock != &panel && dock->isVisible() && !dock->isFloating() &&
+                            window.dockWidgetArea(dock) == window.dockWidgetArea(&panel);
+        if (!beside || window.tabifiedDockWidgets(&panel).contains(dock)) continue;
+        docks << dock;
+        others += dock->height();
+    }
+    const QWidget* body = panel.widget();  // may be higher in the width that it has than it would like
+    const int higher = std::max(0, body->heightForWidth(body->width()) - body->sizeHint().height());
+    const int tabs = window.tabifiedDockWidgets(&panel).isEmpty() ? 0 : house::kRowHeight;
+    const int missing = panel.sizeHint().height() + higher + tabs - panel.height();
+    if (missing <= 0 || others <= missing) return;
+    QList<int> heights{panel.height() + missing};
+    for (const QDockWidget* dock : docks.mid(1)) heights << dock->height() - dock->height() * missing / others;
+    window.resizeDocks(docks, heights, Qt::Vertical);
 }
+
+constexpr int kLongestTab = 180;
+
+// Long names lose their middle, so that those of one series can still be told apart. An ampersand is no mnemonic.
+QString TabText(const QString& title, const QFontMetrics& metrics) {
+    return metrics.elidedText(title, Qt::ElideMiddle, kLongestTab).replace(u'&', u"&&"_s);
+}
+
+}  // namespace
 
 CMainFrame* GetMainFrame() { return s_frame; }
 
-CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new QTabWidget(this)), m_rightBar(nullptr) {
+CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new DocumentTabs(*this)), m_rightBar(nullptr) {
     s_frame = this;
     setWindowTitle(u"Vemo"_s);
     resize(1400, 900);
     setAcceptDrops(true);
+    qApp->installEventFilter(this);
     setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowTabbedDocks | QMainWindow::AllowNestedDocks);
     setCorner(Qt::TopRightCorner, Qt::RightDockWidgetArea);
     setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
@@ -41,7 +102,8 @@ CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new QTabW
     m_tabs->setDocumentMode(true);
     m_tabs->setTabsClosable(true);
     m_tabs->setMovable(true);
-    m_tabs->setElideMode(Qt::ElideMiddle);
+    m_tabs->setElideMode(Qt::ElideNone);
+    m_tabs->setUsesScrollButtons(true);
     setCentralWidget(m_tabs);
     connect(m_tabs, &QTabWidget::currentChanged, this, &CMainFrame::OnActiveChanged);
     connect(m_tabs, &QTabWidget::tabCloseRequested, this, [this](int index) {
@@ -59,6 +121,9 @@ CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new QTabW
     });
     m_tools.options.brush.tipPath.clear();
     colors = DefaultColorSettings();
+    connect(&PictureStore::OfThisProcess(), &PictureStore::WriteFailed, this, [this](const QString& reason) {
+        Tell(u"历史记录无法写到磁盘，只能留在内存中，请尽快保存图像\n\n"_s + reason);
+    });
 }
 
 CMainFrame::~CMainFrame() {
@@ -76,16 +141,14 @@ void CMainFrame::BuildMenus() {
 CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     auto* frame = new CChildFrame(*this, std::move(document));
     CVEMODoc* added = frame->Document();
-    connect(added, &CVEMODoc::SelectionChanged, m_commands, &CommandTable::Refresh);
+    for (const auto change : {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::CurrentLayerChanged})
+        connect(added, change, m_commands, &CommandTable::Refresh);
     ShowBars(true);
-    const int index = m_tabs->addTab(frame, added->Title());
+    const int index = m_tabs->addTab(frame, TabText(added->Title(), m_tabs->fontMetrics()));
     m_tabs->setTabToolTip(index, added->Path().isEmpty() ? added->Title() : added->Path());
     m_tabs->setCurrentIndex(index);
     frame->View()->setFocus();
-    // A picture that is larger than the window begins wholly visible.
-    const QSize window = frame->View()->viewport()->size();
-    const QSize picture = added->Layer(0).picture.size();
-    if (picture.width() > window.width() || picture.height() > window.height()) frame->View()->OnZoomFitScreen();
+    frame->View()->BeginWhole();
     return frame->View();
 }
 
@@ -131,27 +194,38 @@ void CMainFrame::SetToolFactory(ToolFactory factory) {
 }
 
 bool CMainFrame::OpenPicture(const QString& path) {
-    const BusyCursor busy;
-    auto loaded = LoadPicture(path);
+    emit FileUsed(path);
+    QString notice;
+    auto loaded = [&] {
+        const BusyCursor busy;
+        return LoadPictureInColors(path, colors, notice);
+    }();
     if (loaded && (loaded->picture.width() < 2 || loaded->picture.height() < 2))
         loaded = Status::Failed(u"图像的长和宽不能小于2像素"_s);
     if (!loaded) {
         Tell(u"文件已经损坏或内存不足，创建失败"_s + u"\n\n"_s + loaded.Reason());
         return false;
     }
-    auto document = std::make_unique<CVEMODoc>(loaded->picture, QFileInfo(path).fileName(),
-                                               loaded->isCmyk ? ColorMode::Cmyk : ColorMode::Rgb);
+    const bool isGray = loaded->bitsPerPixel <= 16 && loaded->picture.allGray();
+    const ColorMode mode = loaded->isCmyk ? ColorMode::Cmyk : isGray ? ColorMode::Gray : ColorMode::Rgb;
+    auto document = std::make_unique<CVEMODoc>(loaded->picture, QFileInfo(path).fileName(), mode);
     document->SetPath(path);
     document->iccProfile = loaded->iccProfile;
     AddDocument(std::move(document));
-    emit PictureOpened(path);
+    if (!notice.isEmpty()) Tell(notice);
     return true;
 }
 
 CMainFrame::SaveResult CMainFrame::Save(CVEMODoc& document) {
     if (CChildFrame* frame = FrameOf(&document)) frame->View()->CancelTool();
     document.PutBackPreviews();
-    return m_saver ? m_saver(document) : SaveResult::Failed;
+    document.ShowComposites();
+    const SaveResult result = m_saver ? m_saver(document) : SaveResult::Failed;
+    if (result == SaveResult::Saved && !document.Path().isEmpty()) {
+        if (CChildFrame* frame = FrameOf(&document)) m_tabs->setTabToolTip(m_tabs->indexOf(frame), document.Path());
+        emit FileUsed(document.Path());
+    }
+    return result;
 }
 
 bool CMainFrame::CloseDocument(CVEMODoc* document) {
@@ -176,6 +250,21 @@ bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
     m_tabs->removeTab(m_tabs->indexOf(frame));
     delete frame;
     return true;
+}
+
+// A number that was entered in a bar or panel gives the keys back to the picture, so that they undo again.
+bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::KeyPress) {
+        const int key = static_cast<QKeyEvent*>(event)->key();
+        const auto* number = qobject_cast<QAbstractSpinBox*>(watched);
+        if (number && (key == Qt::Key_Return || key == Qt::Key_Enter) &&
+            (number->window() == this || qobject_cast<QDockWidget*>(number->window())))
+            QTimer::singleShot(0, this, [this] {
+                activateWindow();
+                if (CVEMOView* view = ActiveView()) view->setFocus();
+            });
+    }
+    return QMainWindow::eventFilter(watched, event);
 }
 
 void CMainFrame::closeEvent(QCloseEvent* event) {
@@ -212,6 +301,9 @@ QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, con
     QAction* toggle = dock->toggleViewAction();
     toggle->setIcon(icon);
     toggle->setToolTip(title);
+    connect(toggle, &QAction::triggered, this, [this, name](bool on) {
+        if (on) ShowPanel(name);
+    });
     m_rightBar->addAction(toggle);
     dock->setVisible(shown && m_barsShown);
     m_panels.emplace_back(dock, shown);
@@ -221,10 +313,11 @@ QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, con
 QDockWidget* CMainFrame::Panel(const QString& name) const { return findChild<QDockWidget*>(name); }
 
 void CMainFrame::ShowPanel(const QString& name) {
-    if (QDockWidget* dock = Panel(name)) {
-        dock->show();
-        dock->raise();
-    }
+    QDockWidget* dock = Panel(name);
+    if (!dock) return;
+    dock->show();
+    dock->raise();
+    if (!dock->isFloating()) GiveRoom(*this, *dock);
 }
 
 bool CMainFrame::IsMemoryExhausted(double factor) const {
@@ -245,10 +338,18 @@ void CMainFrame::SetDisplay(bool grid, bool rulers, QRgb workspace) {
 }
 
 void CMainFrame::dragEnterEvent(QDragEnterEvent* event) {
-    if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+    if (!event->mimeData()->hasUrls() || QApplication::activeModalWidget()) return;
+    event->setDropAction(Qt::CopyAction);
+    event->accept();
 }
 
 void CMainFrame::dropEvent(QDropEvent* event) {
-    for (const QUrl& url : event->mimeData()->urls())
-        if (url.isLocalFile()) OpenPicture(url.toLocalFile());
+    // A copy, whatever the other program proposes: after a move it would delete the files.
+    event->setDropAction(Qt::CopyAction);
+    event->accept();
+    // The other program waits until this function ends, so that questions come later.
+    QTimer::singleShot(0, this, [this, urls = event->mimeData()->urls()] {
+        for (const QUrl& url : urls)
+            if (url.isLocalFile()) OpenPicture(url.toLocalFile());
+    });
 }

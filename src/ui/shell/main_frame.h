@@ -83,11 +83,12 @@ class CMainFrame : public QMainWindow {
   signals:
     void ActiveDocumentChanged(CVEMODoc* document);  // null after the last one
     void DocumentAboutToClose(CVEMODoc* document);
-    void PictureOpened(const QString& path);
+    void FileUsed(const QString& path);  // a picture was saved there, or is about to be opened
     void DisplayChanged();
     void HelpWanted(const QString& page);
 
   protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     void dropEvent(QDropEvent* event) override;

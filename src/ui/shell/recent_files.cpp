@@ -21,19 +21,24 @@ class RecentMenu : public QObject {
         : QObject(&frame), m_frame(frame), m_files(UserPath(u"MruFile.ini"_s)) {
         // Another running program may have changed the list meanwhile.
         connect(frame.RecentMenu(), &QMenu::aboutToShow, this, &RecentMenu::RebuildMenu);
-        connect(&frame, &CMainFrame::PictureOpened, this, [this](const QString& path) {
-            m_files.AddFile(QFileInfo(path).absoluteFilePath());
-            RebuildMenu();
-        });
-        frame.Commands().Handle(kClearRecentFiles, [this](const CommandContext&) {
-            m_files.Clear();
-            RebuildMenu();
-        });
+        connect(&frame, &CMainFrame::FileUsed, this, &RecentMenu::Add);
+        frame.Commands().Handle(
+            kClearRecentFiles,
+            [this](const CommandContext&) {
+                m_files.Clear();
+                RebuildMenu();
+            },
+            [this](const CommandContext&) { return !m_items.isEmpty(); });
         frame.RecentMenu()->addAction(frame.Commands().Action(kClearRecentFiles));
         RebuildMenu();
     }
 
   private:
+    void Add(const QString& path) {
+        if (const QFileInfo file(path); file.isFile()) m_files.AddFile(file.absoluteFilePath());
+        RebuildMenu();
+    }
+
     void RebuildMenu() {
         QMenu* menu = m_frame.RecentMenu();
         // The item that was chosen may be the one that is asking.
@@ -54,7 +59,7 @@ class RecentMenu : public QObject {
             m_items << line;
         }
         menu->insertActions(clear, m_items);
-        clear->setEnabled(!m_items.isEmpty());
+        m_frame.Commands().Refresh();
     }
 
     void Open(const QString& path) {

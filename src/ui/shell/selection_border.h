@@ -21,7 +21,6 @@ class SelectionBorder {
 
   private:
     QImage m_phases[2];
-    QPoint m_place;
     QRegion m_cells;
     bool m_phase = false;
 };

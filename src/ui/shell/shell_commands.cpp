@@ -1,5 +1,7 @@
 #include "ui/shell/shell_commands.h"
 
+#include <QMenu>
+#include <QMenuBar>
 #include <QMessageBox>
 #include <QStatusBar>
 
@@ -13,19 +15,27 @@ namespace {
 // Moves the current layer through its steps. The other layers keep theirs.
 void GoToStep(const CommandContext& context, int step) {
     CVEMODoc& document = *context.document;
-    const BusyCursor busy;
     const int last = static_cast<int>(document.CurrentLayer().steps.size()) - 1;
-    const Status status = document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last));
+    const Status status = [&] {
+        const BusyCursor busy;
+        return document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last));
+    }();
     if (!status) context.frame.Tell(status.Reason());
 }
 
 void AddHistoryCommands(CommandTable& commands) {
+    const auto canGoBack = [](const CommandContext& c) { return c.document->CurrentLayer().position > 0; };
+    const auto canGoOn = [](const CommandContext& c) {
+        const CLayerImage& layer = c.document->CurrentLayer();
+        return layer.position + 1 < static_cast<int>(layer.steps.size());
+    };
     const auto back = [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position - 1); };
-    commands.Handle(kUndo, back);
-    commands.Handle(kStepBack, back);
-    commands.Handle(kStepForward, [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position + 1); });
-    commands.Handle(kStepNewest, [](const CommandContext& c) { GoToStep(c, INT_MAX); });
-    commands.Handle(kStepFirst, [](const CommandContext& c) { GoToStep(c, 0); });
+    const auto on = [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position + 1); };
+    commands.Handle(kUndo, back, canGoBack);
+    commands.Handle(kStepBack, back, canGoBack);
+    commands.Handle(kStepForward, on, canGoOn);
+    commands.Handle(kStepNewest, [](const CommandContext& c) { GoToStep(c, INT_MAX); }, canGoOn);
+    commands.Handle(kStepFirst, [](const CommandContext& c) { GoToStep(c, 0); }, canGoBack);
 }
 
 void AddFileCommands(CommandTable& commands) {
@@ -39,21 +49,59 @@ void AddFileCommands(CommandTable& commands) {
     commands.Handle(kExit, [](const CommandContext& c) { c.frame.close(); });
 }
 
+// A menu item with a tick that shows and hides a bar.
+void AddBarToggle(CMainFrame& frame, int id, const QString& bar) {
+    CommandTable& commands = frame.Commands();
+    QAction* action = commands.Action(id);
+    action->setCheckable(true);
+    const auto find = [bar](const CMainFrame& frame) { return frame.findChild<QWidget*>(bar); };
+    commands.Handle(id, [find](const CommandContext& c) {
+        if (QWidget* bar = find(c.frame)) bar->setVisible(!bar->isVisible());
+    });
+    for (const QMenu* menu : frame.menuBar()->findChildren<QMenu*>())
+        if (menu->actions().contains(action))
+            QObject::connect(menu, &QMenu::aboutToShow, action, [&frame, action, find] {
+                const QWidget* bar = find(frame);
+                action->setChecked(bar && bar->isVisible());
+            });
+}
+
+// The menu of colour modes marks the one that the active document is in.
+void AddModeMarks(CMainFrame& frame) {
+    static constexpr std::pair<int, ColorMode> modes[] = {{32898, ColorMode::Gray},
+                                                          {32899, ColorMode::Duotone},
+                                                          {32901, ColorMode::Rgb},
+                                                          {32902, ColorMode::Cmyk},
+                                                          {33455, ColorMode::Multichannel}};
+    constexpr int eightBits = 32905;  // there is no other depth
+    const CommandTable& commands = frame.Commands();
+    QAction* depth = commands.Action(eightBits);
+    depth->setCheckable(true);
+    for (const auto& [id, mode] : modes) commands.Action(id)->setCheckable(true);
+    for (const QMenu* menu : frame.menuBar()->findChildren<QMenu*>())
+        if (menu->actions().contains(depth))
+            QObject::connect(menu, &QMenu::aboutToShow, depth, [&frame, &commands, depth] {
+                const CVEMODoc* document = frame.ActiveDocument();
+                for (const auto& [id, mode] : modes)
+                    commands.Action(id)->setChecked(document && document->Mode() == mode);
+                depth->setChecked(document);
+            });
+}
+
 void AddScreenCommands(CommandTable& commands) {
-    commands.Handle(kNormalScreen, [](const CommandContext& c) {
-        if (c.frame.isFullScreen()) c.frame.showMaximized();
+    const auto showBars = [](const CommandContext& c) {
         c.frame.statusBar()->show();
+        if (auto* tools = c.frame.findChild<QWidget*>(u"LeftToolBar"_s); tools && c.document) tools->show();
+    };
+    commands.Handle(kNormalScreen, [showBars](const CommandContext& c) {
+        c.frame.setWindowState(c.frame.windowState() & ~Qt::WindowFullScreen);  // as large as it was before
+        showBars(c);
     });
-    commands.Handle(kToolbarFullScreen, [](const CommandContext& c) {
-        c.frame.showFullScreen();
-        c.frame.statusBar()->show();
+    commands.Handle(kToolbarFullScreen, [showBars](const CommandContext& c) {
+        c.frame.setWindowState(c.frame.windowState() | Qt::WindowFullScreen);
+        showBars(c);
     });
-    const auto toggle = [](QWidget* bar) { bar->setVisible(!bar->isVisible()); };
     commands.Handle(kShowRightBar, [](const CommandContext& c) { c.frame.findChild<QWidget*>(u"RightBar"_s)->show(); });
-    commands.Handle(kViewToolBar, [toggle](const CommandContext& c) {
-        if (auto* bar = c.frame.findChild<QWidget*>(u"OptionBar"_s)) toggle(bar);
-    });
-    commands.Handle(kViewStatusBar, [toggle](const CommandContext& c) { toggle(c.frame.statusBar()); });
     const auto next = [](const CommandContext& c, int by) {
         const auto documents = c.frame.Documents();
         const int count = static_cast<int>(documents.size());
@@ -71,6 +119,10 @@ void AddShellCommands(CMainFrame& frame) {
     AddFileCommands(commands);
     AddHistoryCommands(commands);
     AddScreenCommands(commands);
+    AddModeMarks(frame);
+    AddBarToggle(frame, kViewToolBar, u"OptionBar"_s);
+    frame.statusBar()->setObjectName(u"StatusBar"_s);
+    AddBarToggle(frame, kViewStatusBar, u"StatusBar"_s);
     commands.Handle(kAbout, [](const CommandContext& c) {
         QMessageBox::about(&c.frame, u"关于 Vemo"_s, u"Vemo V1.0 版"_s);
     });

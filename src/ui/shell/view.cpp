@@ -19,25 +19,28 @@ namespace {
 
 constexpr int kBlinkTime = 300;  // milliseconds
 constexpr int kGrid = 20;        // canvas pixels
+constexpr int kClosestLines = 8;  // pixels of the window
 
 std::multimap<int, CVEMOView::Overlay>& Overlays() {
     static std::multimap<int, CVEMOView::Overlay> overlays;
     return overlays;
 }
 
-// Lines every 20 pixels; every fifth is dark.
+// Lines every 20 pixels; every fifth is dark, and alone where the others would hide the picture.
 void PaintGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
     const ViewMap& map = view.Map();
     const QRectF visible = view.VisibleCanvas() & layer;
-    if (visible.isEmpty() || map.zoom * kGrid < 4) return;
+    const int step = map.zoom * kGrid >= kClosestLines ? 1 : 5;
+    if (visible.isEmpty() || map.zoom * kGrid * step < kClosestLines) return;
     const QRectF area = map.ToView(visible);
     const auto pen = [](int i) { return i % 5 == 4 ? QColor(0, 0, 0) : QColor(0x81, 0x81, 0x81); };
-    for (int i = 0; i * kGrid < layer.width(); ++i) {
+    const int first = step == 1 ? 0 : 4;
+    for (int i = first; i * kGrid < layer.width(); i += step) {
         const double x = std::floor(map.ToView(QPointF(layer.left() + i * kGrid, 0)).x());
         if (x < area.left() - 1 || x > area.right()) continue;
         painter.fillRect(QRectF(x, area.top(), 1, area.height()), pen(i));
     }
-    for (int i = 0; i * kGrid < layer.height(); ++i) {
+    for (int i = first; i * kGrid < layer.height(); i += step) {
         const double y = std::floor(map.ToView(QPointF(0, layer.top() + i * kGrid)).y());
         if (y < area.top() - 1 || y > area.bottom()) continue;
         painter.fillRect(QRectF(area.left(), y, area.width(), 1), pen(i));
@@ -59,23 +62,17 @@ CVEMOView::CVEMOView(CMainFrame& frame, CVEMODoc& document, QWidget* parent)
     setFocusPolicy(Qt::StrongFocus);
     viewport()->setMouseTracking(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
-    connect(&m_document, &CVEMODoc::PictureChanged, this, &CVEMOView::Stale);
+    connect(&m_document, &CVEMODoc::PictureChanged, this, [this](const QRect& canvas) {
+        Layout();  // a preview may have another size
+        Stale(canvas);
+    });
     connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
         Layout();
         Stale({});
     });
-    const auto prepareBorder = [this] {
-        m_border.Prepare(m_document.CurrentLayer().selection, m_document.CurrentRect().topLeft(), m_map,
-                         viewport()->size());
-        viewport()->update();
-        if (m_border.IsEmpty())
-            m_blink.stop();
-        else if (!m_blink.isActive())
-            m_blink.start(kBlinkTime);
-    };
-    connect(&m_document, &CVEMODoc::SelectionChanged, this, prepareBorder);
-    connect(&m_document, &CVEMODoc::LayersChanged, this, prepareBorder);
-    connect(this, &CVEMOView::MapChanged, this, prepareBorder);
+    connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::PrepareBorders);
+    connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::PrepareBorders);
+    connect(this, &CVEMOView::MapChanged, this, &CVEMOView::PrepareBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
@@ -122,15 +119,32 @@ void CVEMOView::CancelTool() {
     viewport()->update();
 }
 
+void CVEMOView::PrepareBorders() {
+    m_border.Clear();
+    m_restingBorders.clear();
+    for (int i = 0; i < m_document.LayerCount(); ++i) {
+        const CLayerImage& layer = m_document.Layer(i);
+        if (!layer.visible || !layer.selection.IsValid()) continue;
+        SelectionBorder& border = i == m_document.CurrentIndex() ? m_border : m_restingBorders.emplace_back();
+        border.Prepare(layer.selection, m_document.LayerRect(i).topLeft(), m_map, viewport()->size());
+    }
+    viewport()->update();
+    if (m_border.IsEmpty())
+        m_blink.stop();
+    else if (!m_blink.isActive())
+        m_blink.start(kBlinkTime);
+}
+
 // Places the canvas: the bottom layer in the middle where it is smaller than the window, and scroll bars that
-// reach everything that any layer covers.
+// reach everything that any visible layer covers.
 void CVEMOView::Layout() {
     if (m_layingOut) return;
     m_layingOut = true;
     const QSize window = viewport()->size();
     const QSize bottom = m_document.Layer(0).picture.size();
     QRect all(QPoint(0, 0), bottom);
-    for (int i = 0; i < m_document.LayerCount(); ++i) all |= m_document.LayerRect(i);
+    for (int i = 0; i < m_document.LayerCount(); ++i)
+        if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
     const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end) {
         const int zoomed = static_cast<int>(picture * m_map.zoom);
         const int free = std::max(0, (size - zoomed) / 2);
@@ -150,8 +164,20 @@ void CVEMOView::Layout() {
     emit MapChanged();
 }
 
+void CVEMOView::ZoomIn(std::optional<QPointF> anchor) {
+    const double next = Zoom() * kZoomStep;
+    SetZoom(Zoom() < 1 && next > 1 ? 1 : next, anchor);
+}
+
+void CVEMOView::ZoomOut(std::optional<QPointF> anchor) {
+    const double next = Zoom() / kZoomStep;
+    SetZoom(Zoom() > 1 && next < 1 ? 1 : next, anchor);
+}
+
 void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
+    m_whole = false;
     zoom = std::clamp(zoom, kLeastZoom, kMostZoom);
+    if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
     const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
     const QPointF canvas = m_map.ToCanvas(at);
     m_map.zoom = zoom;
@@ -167,6 +193,16 @@ void CVEMOView::OnZoomFitScreen() {
     // Scroll bars that are there now will go.
     const QSize window = maximumViewportSize();
     SetZoom(std::min(window.width() / picture.width(), window.height() / picture.height()));
+}
+
+void CVEMOView::BeginWhole() {
+    const QSize picture = m_document.Layer(0).picture.size();
+    const QSize window = maximumViewportSize();
+    if (picture.width() > window.width() || picture.height() > window.height())
+        OnZoomFitScreen();
+    else if (!m_whole || !m_frame.ShowRulers())  // rulers come at 100 % and would take the room for it again
+        SetZoom(1);
+    m_whole = true;
 }
 
 void CVEMOView::OnZoomToScreenSize() {
@@ -246,7 +282,8 @@ void CVEMOView::paintEvent(QPaintEvent* event) {
         painter.drawImage(QRectF(rect), m_shown, QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
     const CLayerImage& layer = m_document.CurrentLayer();
     if (m_frame.ShowGrid() && layer.visible) PaintGrid(painter, *this, m_document.CurrentRect());
-    if (layer.visible) m_border.Paint(painter);
+    for (const SelectionBorder& border : m_restingBorders) border.Paint(painter);
+    m_border.Paint(painter);
     for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
     if (m_tool) m_tool->Paint(painter, m_map);
 }
@@ -259,6 +296,7 @@ void CVEMOView::Blink() {
 
 void CVEMOView::resizeEvent(QResizeEvent*) {
     Layout();
+    if (m_whole) BeginWhole();
     Stale({});
     emit MapChanged();
 }
@@ -266,6 +304,7 @@ void CVEMOView::resizeEvent(QResizeEvent*) {
 void CVEMOView::scrollContentsBy(int, int) { Layout(); }
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
+    m_whole = false;
     const CanvasEvent press = EventOf(*this, *event);
     if (event->button() == Qt::RightButton) {
         if (m_tool && !m_pressed) m_tool->RightPress(press);
@@ -305,11 +344,13 @@ void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
 
 void CVEMOView::wheelEvent(QWheelEvent* event) {
     event->accept();
-    if (m_pressed || event->angleDelta().isNull()) return;
-    if (event->angleDelta().y() > 0)
-        ZoomIn(event->position());
-    else if (event->angleDelta().y() < 0)
-        ZoomOut(event->position());
+    if (m_pressed) return;
+    // Touch pads send a notch in many small parts.
+    constexpr int notch = QWheelEvent::DefaultDeltasPerStep;
+    const int by = event->angleDelta().y();
+    m_turned = by * m_turned < 0 ? by : m_turned + by;
+    for (; m_turned >= notch; m_turned -= notch) ZoomIn(event->position());
+    for (; m_turned <= -notch; m_turned += notch) ZoomOut(event->position());
 }
 
 void CVEMOView::keyPressEvent(QKeyEvent* event) {

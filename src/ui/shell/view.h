@@ -33,6 +33,7 @@ class CVEMOView : public QAbstractScrollArea {
 
     // A button is down, or the tool has something under way.
     bool IsTracking() const { return m_pressed || (m_tool && m_tool->IsBusy()); }
+    bool IsPressed() const { return m_pressed; }
     void CancelTool();
 
     static constexpr double kZoomStep = 1.25;
@@ -41,10 +42,14 @@ class CVEMOView : public QAbstractScrollArea {
     double Zoom() const { return m_map.zoom; }
     // Keeps the canvas point under `anchor` (in the view's window) where it is; without one, the middle.
     void SetZoom(double zoom, std::optional<QPointF> anchor = {});
-    void ZoomIn(std::optional<QPointF> anchor = {}) { SetZoom(Zoom() * kZoomStep, anchor); }
-    void ZoomOut(std::optional<QPointF> anchor = {}) { SetZoom(Zoom() / kZoomStep, anchor); }
+    // A step that would pass 100 % ends there, so that it can be reached from every zoom.
+    void ZoomIn(std::optional<QPointF> anchor = {});
+    void ZoomOut(std::optional<QPointF> anchor = {});
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
+    // For a picture that has just been opened: one that is larger than the window is shown whole. The window's bars
+    // and panels may still be finding their places, so this holds until somebody does something with the view.
+    void BeginWhole();
     void OnZoomToScreenSize();
     void ScrollBy(QPoint by);
     // Scrolls so that a canvas point is in the middle.
@@ -82,6 +87,7 @@ class CVEMOView : public QAbstractScrollArea {
     void Layout();
     void Stale(const QRect& canvas);
     void ComposeStale();
+    void PrepareBorders();
     void Blink();
 
     CMainFrame& m_frame;
@@ -93,8 +99,11 @@ class CVEMOView : public QAbstractScrollArea {
 
     ViewMap m_map;
     bool m_layingOut = false;
+    bool m_whole = false;  // no part of the picture has been chosen yet
     QImage m_shown;   // what the window shows of the picture, in device pixels
     QRegion m_stale;  // parts of it that must be composed again
+    int m_turned = 0;  // of the mouse wheel, short of a notch
     SelectionBorder m_border;
+    std::vector<SelectionBorder> m_restingBorders;  // of the other layers: they don't blink
     QTimer m_blink;
 };

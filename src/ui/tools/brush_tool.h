@@ -7,9 +7,9 @@
 #include "core/brush/brush_tip.h"
 #include "ui/tools/stroke_tool.h"
 
-// Paints with the brush of the brush panel: brush, pencil, colour replacement and pattern stamp differ only in
-// what they set there. A brush that changes along the stroke shows its way first and paints when the button is
-// released.
+// Paints with the brush of the brush panel: brush, pencil, colour replacement and pattern stamp differ only
+// in what they set there. A brush that changes along the stroke shows its way first and paints when the
+// button is released.
 class ToolBrush : public StrokeTool {
     Q_OBJECT
 
@@ -22,7 +22,8 @@ class ToolBrush : public StrokeTool {
     QString StepName() const override;
     bool Begin(const CanvasEvent& event) override;
     void FirstDab(QPoint point) override;
-    QRect Dab(QPoint point) override;
+    QRect Dab(QPoint point) override { return Dabs({point}); }
+    QRect Dabs(const std::vector<QPoint>& way) override;
     void Moved(QPoint point) override { m_mouse = point; }
     bool Finish() override;
     void Reset() override;
@@ -30,14 +31,17 @@ class ToolBrush : public StrokeTool {
 
   private:
     void Spray();
-    QRect Stamp(QPoint point, int opacity);
-    QRect StampRow(QPoint point);
+    QRect Stamp(const std::vector<QPoint>& points);
+    QRect Render(const QImage& tip, const BrushSettings& brush, const std::vector<BrushDab>& dabs,
+                 int opacity);
+    QRgb NextColor(QPoint point);
     QRgb PixelAt(QPoint point) const;
-    void PaintRecorded();
+    QRect PaintRecorded();
 
     BrushSettings m_brush;
     TipSources m_sources;
     QImage m_tip;
+    QImage m_covered;  // see StrokeTarget
     QRgb m_color = 0;
     int m_opacity = 0;
     Random m_random;

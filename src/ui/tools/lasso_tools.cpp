@@ -1,6 +1,7 @@
 #include "ui/tools/lasso_tools.h"
 
 #include <QKeyEvent>
+#include <utility>
 
 #include "ui/shell/view.h"
 #include "ui/tools/constrain.h"
@@ -15,9 +16,11 @@ QPoint ToolPolygonLasso::CornerAt(const CanvasEvent& event) const {
     return straight ? ToStraightLine(m_line.end()[-2], event.canvas) : event.canvas;
 }
 
-void ToolPolygonLasso::Press(const CanvasEvent& event) {
-    // The first corner has to lie on the layer, the others need not.
-    if (m_line.empty() && !Layer().Bounds().contains(event.layer)) return;
+void ToolPolygonLasso::Begin(const CanvasEvent& event) {
+    // A first press beside the layer is no corner yet; from the next one on, corners may lie anywhere.
+    if (m_line.empty() && !Layer().Bounds().contains(event.layer) && !std::exchange(m_pressedBeside, true))
+        return;
+    m_pressedBeside = false;
     const QPoint corner = CornerAt(event);
     if (m_line.empty()) m_line.push_back(corner);
     m_line.back() = corner;

@@ -21,14 +21,18 @@ class ToolPolygonLasso : public OutlineTool {
   public:
     explicit ToolPolygonLasso(CVEMOView& view) : OutlineTool(view, kToolPolygonLasso) {}
 
-    void Press(const CanvasEvent& event) override;
-    void Move(const CanvasEvent& event) override { Hover(event); }
     void Hover(const CanvasEvent& event) override;
     void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
+
+  protected:
+    void Begin(const CanvasEvent& event) override;
+    void Follow(const CanvasEvent& event) override { Hover(event); }
 
   private:
     // The line ends at the mouse; the corners are all its other points.
     QPoint CornerAt(const CanvasEvent& event) const;
     void CloseCorners();
+
+    bool m_pressedBeside = false;
 };

@@ -31,12 +31,25 @@ QToolButton* MakeButton(QWidget* parent, const QIcon& icon, const QString& tip, 
     return button;
 }
 
+// A digit works from the keypad too, with Num Lock on or off.
+QList<QKeySequence> KeysOf(const ToolGroup& group) {
+    static constexpr Qt::Key kWithoutNumLock[] = {
+        Qt::Key_Insert, Qt::Key_End,   Qt::Key_Down, Qt::Key_PageDown, Qt::Key_Left,
+        Qt::Key_Clear,  Qt::Key_Right, Qt::Key_Home, Qt::Key_Up,       Qt::Key_PageUp};
+    QList<QKeySequence> keys{QKeySequence(group.keys)};
+    if (const QString digit = group.keys.section(u'+', -1); digit.size() == 1)
+        keys << QKeySequence(
+            QKeyCombination(Qt::AltModifier | Qt::KeypadModifier, kWithoutNumLock[digit.toInt()]));
+    return keys;
+}
+
 // The foreground colour in front of the background colour; a click on either opens the colour board.
 class ColorPair : public QWidget {
   public:
     ColorPair(ToolSettings& settings, CMainFrame& frame) : m_settings(settings), m_frame(frame) {
         setFixedSize(2 * kButton, 44);
         setToolTip(u"前景色和背景色"_s);
+        setMouseTracking(true);
         connect(&settings, &ToolSettings::ColorsChanged, this, qOverload<>(&QWidget::update));
     }
 
@@ -50,6 +63,13 @@ class ColorPair : public QWidget {
         };
         swatch(Back(), m_settings.options.background);
         swatch(Front(), m_settings.options.foreground);
+    }
+    void mouseMoveEvent(QMouseEvent* event) override {
+        const QPoint at = event->position().toPoint();
+        if (Front().contains(at))
+            m_frame.ShowHelp(u"左工具栏-前景色"_s);
+        else if (Back().contains(at))
+            m_frame.ShowHelp(u"左工具栏-背景色"_s);
     }
     void mousePressEvent(QMouseEvent* event) override {
         const QPoint at = event->position().toPoint();
@@ -74,7 +94,8 @@ class ColorPair : public QWidget {
 
 }  // namespace
 
-CLeftToolBar::CLeftToolBar(CMainFrame& frame) : QToolBar(u"工具箱"_s, &frame), m_frame(frame), m_body(new QWidget(this)) {
+CLeftToolBar::CLeftToolBar(CMainFrame& frame)
+    : QToolBar(u"工具箱"_s, &frame), m_frame(frame), m_body(new QWidget(this)) {
     setObjectName(u"LeftToolBar"_s);
     auto* whole = new QWidget(this);
     auto* column = new QVBoxLayout(whole);
@@ -88,6 +109,7 @@ CLeftToolBar::CLeftToolBar(CMainFrame& frame) : QToolBar(u"工具箱"_s, &frame)
     connect(fold, &QToolButton::clicked, this, [this, fold] {
         m_body->setVisible(!m_body->isVisible());
         fold->setArrowType(m_body->isVisible() ? Qt::UpArrow : Qt::DownArrow);
+        m_frame.ShowHelp(u"左工具栏-缩放左工具栏"_s);
     });
     column->addWidget(fold);
     column->addWidget(m_body);
@@ -128,7 +150,7 @@ void CLeftToolBar::AddGroups(QGridLayout* grid) {
         }
         if (!group.keys.isEmpty()) {
             auto* key = new QAction(this);
-            key->setShortcut(QKeySequence(group.keys));
+            key->setShortcuts(KeysOf(group));
             connect(key, &QAction::triggered, this, [this, id = group.id] { OpenGroup(id); });
             m_frame.addAction(key);
         }
@@ -154,8 +176,14 @@ void CLeftToolBar::AddColors(QGridLayout* grid) {
     grid->addWidget(reset, row++, 1);
     auto* normal = MakeButton(m_body, IconOf(PanelIcon::NormalScreen), u"正常屏幕"_s);
     auto* full = MakeButton(m_body, IconOf(PanelIcon::FullScreen), u"工具条全屏"_s);
-    connect(normal, &QToolButton::clicked, this, [this] { m_frame.Commands().Run(kNormalScreen); });
-    connect(full, &QToolButton::clicked, this, [this] { m_frame.Commands().Run(kToolbarFullScreen); });
+    connect(normal, &QToolButton::clicked, this, [this] {
+        m_frame.Commands().Run(kNormalScreen);
+        m_frame.ShowHelp(u"左工具栏-正常显示按钮"_s);
+    });
+    connect(full, &QToolButton::clicked, this, [this] {
+        m_frame.Commands().Run(kToolbarFullScreen);
+        m_frame.ShowHelp(u"左工具栏-带工具栏全屏按钮"_s);
+    });
     grid->addWidget(normal, row, 0);
     grid->addWidget(full, row, 1);
 }
@@ -180,6 +208,8 @@ void CLeftToolBar::OpenGroup(int id) {
             action->setCheckable(true);
             action->setChecked(tool == tools.Current());
             connect(action, &QAction::triggered, this, [&tools, tool] { tools.Choose(tool); });
+            connect(action, &QAction::hovered, this,
+                    [this, tool] { m_frame.ShowHelp(ToolRowOf(tool).helpPage); });
         }
         const QToolButton* button = m_buttons[id];
         menu.exec(button->mapToGlobal(QPoint(button->width(), 0)));

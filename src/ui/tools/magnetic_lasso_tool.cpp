@@ -8,7 +8,7 @@ ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToo
     connect(&Document(), &CVEMODoc::CurrentLayerChanged, this, &ToolMagneticLasso::Cancel);
 }
 
-void ToolMagneticLasso::Press(const CanvasEvent& event) {
+void ToolMagneticLasso::Begin(const CanvasEvent& event) {
     m_pressed = event.view;
     if (m_trace || !Layer().Bounds().contains(event.layer)) return;
     const BusyCursor busy;
@@ -17,7 +17,7 @@ void ToolMagneticLasso::Press(const CanvasEvent& event) {
     Repaint();
 }
 
-void ToolMagneticLasso::Move(const CanvasEvent& event) {
+void ToolMagneticLasso::Follow(const CanvasEvent& event) {
     if (!m_trace) return;
     if (m_fastened.empty() && !IsClick(event.view - m_pressed)) m_isDrag = true;
     // The hand that clicks trembles; the outline need not.
@@ -26,17 +26,17 @@ void ToolMagneticLasso::Move(const CanvasEvent& event) {
     Repaint();
 }
 
-void ToolMagneticLasso::Release(const CanvasEvent& event) {
+void ToolMagneticLasso::End(const CanvasEvent& event) {
     if (!m_trace) return;
-    Move(event);
-    if (m_isDrag)
-        Close();
-    else
-        m_fastened.push_back(*m_trace);
+    Follow(event);
+    if (m_isDrag) return Close();
+    // The first click gives way to a new selection, as with every tool.
+    if (m_fastened.empty() && Mode() == Combine::New) RemoveSelection();
+    m_fastened.push_back(*m_trace);
 }
 
 void ToolMagneticLasso::DoubleClick(const CanvasEvent&) {
-    if (m_trace && m_trace->Outline().size() >= 3) Close();
+    if (m_trace) Close();
 }
 
 bool ToolMagneticLasso::Key(QKeyEvent& event) {
@@ -44,7 +44,7 @@ bool ToolMagneticLasso::Key(QKeyEvent& event) {
     switch (event.key()) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
-            if (m_trace->Outline().size() >= 3) Close();
+            Close();
             return true;
         case Qt::Key_Backspace:
             m_fastened.pop_back();
@@ -60,6 +60,7 @@ bool ToolMagneticLasso::Key(QKeyEvent& event) {
 }
 
 void ToolMagneticLasso::Cancel() {
+    SelectionTool::Cancel();
     if (!m_trace) return;
     m_trace.reset();
     m_fastened.clear();
@@ -70,6 +71,7 @@ void ToolMagneticLasso::Cancel() {
 void ToolMagneticLasso::Close() {
     const CMagnaticSelect trace = *m_trace;
     Cancel();
+    if (trace.Outline().size() < 3) return;
     trace.Select(Selection(), Mode(), Bounds());
     ShowSelection(true);  // in every mode
 }

@@ -15,15 +15,17 @@ class ToolMagneticLasso : public SelectionTool {
   public:
     explicit ToolMagneticLasso(CVEMOView& view);
 
-    void Press(const CanvasEvent& event) override;
-    void Move(const CanvasEvent& event) override;
-    void Hover(const CanvasEvent& event) override { Move(event); }
-    void Release(const CanvasEvent& event) override;
+    void Hover(const CanvasEvent& event) override { Follow(event); }
     void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_trace.has_value(); }
+
+  protected:
+    void Begin(const CanvasEvent& event) override;
+    void Follow(const CanvasEvent& event) override;
+    void End(const CanvasEvent& event) override;
 
   private:
     void Close();

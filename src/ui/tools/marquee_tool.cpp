@@ -3,13 +3,13 @@
 #include "ui/tools/constrain.h"
 #include "ui/tools/rubber_line.h"
 
-void MarqueeTool::Press(const CanvasEvent& event) {
+void MarqueeTool::Begin(const CanvasEvent& event) {
     m_start = m_end = event.canvas;
     m_pressed = event.view;
     m_dragging = true;
 }
 
-void MarqueeTool::Move(const CanvasEvent& event) {
+void MarqueeTool::Follow(const CanvasEvent& event) {
     if (!m_dragging) return;
     m_end = event.modifiers & Qt::ShiftModifier ? ToSquare(m_start, event.canvas) : event.canvas;
     Repaint();
@@ -20,9 +20,9 @@ QRect MarqueeTool::Dragged() const {
     return QRect(m_start, QSize(m_end.x() - m_start.x(), m_end.y() - m_start.y())).normalized();
 }
 
-void MarqueeTool::Release(const CanvasEvent& event) {
+void MarqueeTool::End(const CanvasEvent& event) {
     if (!m_dragging) return;
-    Move(event);
+    Follow(event);
     m_dragging = false;
     const QPoint way = event.view - m_pressed;
     // Where nothing is selected yet, even a very small rectangle is meant.
@@ -36,6 +36,7 @@ void MarqueeTool::Release(const CanvasEvent& event) {
 }
 
 void MarqueeTool::Cancel() {
+    SelectionTool::Cancel();
     m_dragging = false;
     Repaint();
 }

@@ -9,14 +9,14 @@ class MarqueeTool : public SelectionTool {
   public:
     using SelectionTool::SelectionTool;
 
-    void Press(const CanvasEvent& event) override;
-    void Move(const CanvasEvent& event) override;
-    void Release(const CanvasEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_dragging; }
 
   protected:
+    void Begin(const CanvasEvent& event) override;
+    void Follow(const CanvasEvent& event) override;
+    void End(const CanvasEvent& event) override;
     // Combines a rectangle of the current layer's pixels with the selection.
     virtual void Select(const QRect& rect) = 0;
     // The rubber line inside the dragged rectangle of the window.

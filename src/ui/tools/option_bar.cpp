@@ -1,56 +1,31 @@
 #include "ui/tools/option_bar.h"
 
 #include <QCheckBox>
-#include <QComboBox>
+#include <QFontDatabase>
 #include <QLabel>
+#include <QLayout>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QSpinBox>
+#include <QStandardItemModel>
+#include <QToolButton>
 #include <algorithm>
-#include <map>
 
 #include "core/document/tool_brush.h"
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
+#include "ui/widgets/flat_combo.h"
 #include "ui/widgets/mode_combo.h"
+#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 
-namespace option {
-
-OptionItem Text(const QString& label) { return {.kind = OptionItem::Label, .text = label}; }
-OptionItem List(OptionValue value, const QStringList& items, const QString& tip) {
-    return {.kind = OptionItem::List, .tip = tip, .value = value, .items = items};
-}
-OptionItem ModeRows(OptionValue value, const QString& tip, ModeList modes) {
-    return {.kind = OptionItem::Modes, .tip = tip, .value = value, .modes = modes};
-}
-OptionItem Number(OptionValue value, int low, int high, const QString& tip) {
-    return {.kind = OptionItem::Number, .tip = tip, .value = value, .low = low, .high = high};
-}
-OptionItem Check(OptionValue value, const QString& text, const QString& tip) {
-    return {.kind = OptionItem::Check, .text = text, .tip = tip, .value = value};
-}
-OptionItem Radio(OptionValue value, const QString& text, const QString& tip) {
-    return {.kind = OptionItem::Radio, .text = text, .tip = tip, .value = value};
-}
-OptionItem Push(const QString& text, std::function<void(CMainFrame&)> run, const QString& tip, bool needsDocument) {
-    return {.kind = OptionItem::Button, .text = text, .tip = tip, .run = std::move(run), .needsDocument = needsDocument};
-}
-OptionItem Space() { return {}; }
-
-}  // namespace option
-
 namespace {
 
-std::map<ToolId, std::vector<OptionItem>>& Bars() {
-    static std::map<ToolId, std::vector<OptionItem>> bars;
-    return bars;
-}
-
-// Its value changes when an entry is finished. Digits beyond the range can be typed; the nearest limit counts.
+// Its value changes when an entry is finished. Digits beyond the range can be typed; the nearest limit
+// counts.
 class NumberField : public QSpinBox {
   public:
     explicit NumberField(QWidget* parent) : QSpinBox(parent) { setKeyboardTracking(false); }
@@ -61,7 +36,8 @@ class NumberField : public QSpinBox {
         return state == QValidator::Invalid && IsNumber(text) ? QValidator::Intermediate : state;
     }
     void fixup(QString& text) const override {
-        if (IsNumber(text)) text = textFromValue(static_cast<int>(std::clamp<double>(text.toDouble(), minimum(), maximum())));
+        if (IsNumber(text))
+            text = textFromValue(static_cast<int>(std::clamp<double>(text.toDouble(), minimum(), maximum())));
     }
 
   private:
@@ -70,122 +46,250 @@ class NumberField : public QSpinBox {
     }
 };
 
+// The families that can be drawn at any size and under any angle.
+const QStringList& TypeFaces() {
+    static const QStringList faces = [] {
+        QStringList all = QFontDatabase::families();
+        all.removeIf([](const QString& face) {
+            return QFontDatabase::isPrivateFamily(face) || !QFontDatabase::isSmoothlyScalable(face);
+        });
+        return all;
+    }();
+    return faces;
+}
+
 }  // namespace
 
-void AddOptionBar(ToolId tool, std::vector<OptionItem> items) { Bars()[tool] = std::move(items); }
-
-OptionBar::OptionBar(CMainFrame& frame) : QToolBar(u"选项栏"_s, &frame), m_frame(frame), m_settings(frame.Tools()) {
+OptionBar::OptionBar(CMainFrame& frame)
+    : QToolBar(u"选项栏"_s, &frame), m_frame(frame), m_settings(frame.Tools()) {
     setObjectName(u"OptionBar"_s);
     setMovable(false);
+    setMinimumHeight(house::kRowHeight + house::kGap);  // the same for every tool
+    layout()->setSpacing(6);
     connect(&m_settings, &ToolSettings::ToolChanged, this, &OptionBar::Build);
     connect(&m_settings, &ToolSettings::OptionsChanged, this, &OptionBar::ShowValues);
-    connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this](CVEMODoc* document) {
-        for (QWidget* widget : m_needDocument) widget->setEnabled(document != nullptr);
-    });
+    connect(&frame, &CMainFrame::ActiveDocumentChanged, this, &OptionBar::ShowEnabled);
     Build();
+}
+
+const ToolOptions& OptionBar::Options() const {
+    return m_settings.options;
 }
 
 void OptionBar::ClearAllBarItem() {
     m_show.clear();
-    m_needDocument.clear();
-    clear();
+    m_enable.clear();
+    // A place may be the one that has just chosen another tool: it goes when it has finished.
+    for (QAction* place : actions()) {
+        removeAction(place);
+        place->deleteLater();
+    }
 }
 
 void OptionBar::Build() {
+    setUpdatesEnabled(false);
     ClearAllBarItem();
     const ToolId tool = m_settings.Current();
     auto* icon = new QLabel(this);
+    icon->setObjectName(u"ToolIcon"_s);
     icon->setPixmap(ToolIcon(tool).pixmap(22, 22));
     icon->setToolTip(ToolRowOf(tool).name);
-    icon->setContentsMargins(6, 0, 6, 0);
+    icon->setContentsMargins(4, 0, 2, 0);
     addWidget(icon);
-    addSeparator();
-    const auto bar = Bars().find(tool);
-    if (bar != Bars().end())
-        for (const OptionItem& item : bar->second) AddItem(item);
+    const std::vector<OptionItem>& items = OptionBarOf(tool);
+    if (!items.empty()) addSeparator();
+    for (const OptionItem& item : items) AddItem(item);
     ShowValues();
+    ShowEnabled();
+    setUpdatesEnabled(true);
 }
 
 void OptionBar::AddItem(const OptionItem& item) {
-    QWidget* control = nullptr;
-    const auto value = item.value;
-    const auto show = [this](auto set) { m_show.push_back(std::move(set)); };
+    QAction* place = nullptr;
+    if (item.kind == OptionItem::Gap) {
+        place = addSeparator();
+    } else {
+        QWidget* control = MakeControl(item);
+        control->setToolTip(item.tip);
+        m_enable.push_back([this, control, item] {
+            const bool works = !item.action || WorkOf(item);
+            control->setEnabled(works && (!item.needsDocument || m_frame.ActiveDocument()));
+        });
+        place = addWidget(control);
+    }
+    if (item.when) m_show.push_back([this, place, when = item.when] { place->setVisible(when(Options())); });
+}
+
+QWidget* OptionBar::MakeControl(const OptionItem& item) {
     switch (item.kind) {
         case OptionItem::Gap:
-            addSeparator();
-            return;
-        case OptionItem::Label: {
-            auto* label = new QLabel(item.text, this);
-            label->setContentsMargins(6, 0, 4, 0);
-            control = label;
-            break;
-        }
-        case OptionItem::List: {
-            auto* list = new QComboBox(this);
-            list->addItems(item.items);
-            connect(list, &QComboBox::activated, this, [this, item](int row) { Store(item, row); });
-            show([=, this] { list->setCurrentIndex(m_settings.options.*value); });
-            control = list;
-            break;
-        }
-        case OptionItem::Modes: {
-            auto* modes = new ModeCombo(item.modes, this);
-            connect(modes, &ModeCombo::RowChanged, this, [this, item](int row) { Store(item, row); });
-            show([=, this] { modes->SetRow(m_settings.options.*value); });
-            control = modes;
-            break;
-        }
-        case OptionItem::Number: {
-            auto* number = new NumberField(this);
-            number->setRange(item.low, item.high);
-            connect(number, &QSpinBox::valueChanged, this, [this, item](int v) { Store(item, v); });
-            show([=, this] {
-                const QSignalBlocker quiet(number);
-                if (number->value() != m_settings.options.*value) number->setValue(m_settings.options.*value);
-            });
-            control = number;
-            break;
-        }
-        case OptionItem::Check: {
-            auto* check = new QCheckBox(item.text, this);
-            connect(check, &QCheckBox::clicked, this, [this, item](bool on) { Store(item, on); });
-            show([=, this] { check->setChecked(m_settings.options.*value); });
-            control = check;
-            break;
-        }
-        case OptionItem::Radio: {
-            auto* radio = new QRadioButton(item.text, this);
-            radio->setAutoExclusive(false);
-            connect(radio, &QRadioButton::clicked, this, [=, this] {
-                // The other radio buttons of the bar go off; each has a value of its own.
-                for (const OptionItem& other : Bars()[m_settings.Current()])
-                    if (other.kind == OptionItem::Radio) m_settings.options.*other.value = 0;
-                Store(item, 1);
-            });
-            show([=, this] { radio->setChecked(m_settings.options.*value); });
-            control = radio;
-            break;
-        }
-        case OptionItem::Button: {
-            auto* button = new QPushButton(item.text, this);
-            connect(button, &QPushButton::clicked, this, [this, run = item.run] { run(m_frame); });
-            control = button;
-            break;
-        }
+        case OptionItem::Label:
+            return MakeLabel(item);
+        case OptionItem::List:
+            return MakeList(item);
+        case OptionItem::Modes:
+            return MakeModes(item);
+        case OptionItem::Number:
+            return MakeNumber(item);
+        case OptionItem::Check:
+            return MakeCheck(item);
+        case OptionItem::Radio:
+            return MakeRadio(item);
+        case OptionItem::Button:
+            return MakeButton(item);
+        case OptionItem::Picture:
+            return MakePicture(item);
+        case OptionItem::Reading:
+            return MakeReading(item);
+        case OptionItem::Faces:
+            return MakeFaces(item);
+        case OptionItem::ToolList:
+            return MakeToolList(item);
+        case OptionItem::ToolButton:
+            return MakeToolButton(item);
     }
-    control->setToolTip(item.tip);
-    if (item.needsDocument) {
-        control->setEnabled(m_frame.ActiveDocument() != nullptr);
-        m_needDocument.push_back(control);
-    }
-    addWidget(control);
+    return nullptr;
+}
+
+QWidget* OptionBar::MakeLabel(const OptionItem& item) {
+    auto* label = new QLabel(item.text, this);
+    label->setContentsMargins(2, 0, 0, 0);
+    return label;
+}
+
+QWidget* OptionBar::MakeList(const OptionItem& item) {
+    auto* list = new CFlatComboBox(this);
+    list->addItems(item.items);
+    connect(list, &QComboBox::activated, this, [this, item](int row) { Store(item, row); });
+    m_show.push_back([this, list, value = item.value] { list->setCurrentIndex(Options().*value); });
+    return list;
+}
+
+QWidget* OptionBar::MakeModes(const OptionItem& item) {
+    auto* modes = new ModeCombo(item.modes, this);
+    modes->setProperty(house::kFlat, true);
+    connect(modes, &ModeCombo::RowChanged, this, [this, item](int row) { Store(item, row); });
+    m_show.push_back([this, modes, value = item.value] { modes->SetRow(Options().*value); });
+    return modes;
+}
+
+QWidget* OptionBar::MakeNumber(const OptionItem& item) {
+    auto* number = new NumberField(this);
+    number->setRange(item.low, item.high);
+    connect(number, &QSpinBox::valueChanged, this, [this, item](int v) { Store(item, v); });
+    m_show.push_back([this, number, value = item.value] {
+        const QSignalBlocker quiet(number);
+        if (number->value() != Options().*value) number->setValue(Options().*value);
+    });
+    return number;
+}
+
+QWidget* OptionBar::MakeCheck(const OptionItem& item) {
+    auto* check = new QCheckBox(item.text, this);
+    connect(check, &QCheckBox::clicked, this, [this, item](bool on) { Store(item, on); });
+    m_show.push_back([this, check, value = item.value] { check->setChecked(Options().*value); });
+    return check;
+}
+
+QWidget* OptionBar::MakeRadio(const OptionItem& item) {
+    auto* radio = new QRadioButton(item.text, this);
+    radio->setAutoExclusive(false);
+    connect(radio, &QRadioButton::clicked, this, [this, item] { ChooseRadio(item); });
+    m_show.push_back([this, radio, value = item.value] { radio->setChecked(Options().*value); });
+    return radio;
+}
+
+// Exactly one radio button of a bar is on. Where there are only two, a click on the marked one changes over
+// to the other.
+void OptionBar::ChooseRadio(const OptionItem& item) {
+    std::vector<OptionItem> all;
+    for (const OptionItem& one : OptionBarOf(m_settings.Current()))
+        if (one.kind == OptionItem::Radio) all.push_back(one);
+    const OptionItem* chosen = &item;
+    if (all.size() == 2 && Options().*item.value) chosen = all[0].value == item.value ? &all[1] : &all[0];
+    for (const OptionItem& one : all) m_settings.options.*one.value = 0;
+    Store(*chosen, 1);
+}
+
+QWidget* OptionBar::MakeButton(const OptionItem& item) {
+    auto* button = new QPushButton(item.text, this);
+    connect(button, &QPushButton::clicked, this, [this, item] {
+        if (const auto* work = WorkOf(item)) (*work)(m_frame);
+    });
+    return button;
+}
+
+QWidget* OptionBar::MakePicture(const OptionItem& item) {
+    auto* button = new QToolButton(this);
+    button->setFixedSize(house::kRowHeight + 4, house::kRowHeight);
+    button->setIconSize(QSize(20, 20));
+    connect(button, &QToolButton::clicked, this, [this, run = item.run] { run(m_frame); });
+    m_show.push_back([this, button, icon = item.icon, shown = QString()]() mutable {
+        const BrushSettings& brush = Options().brush;
+        const QString now =
+            u"%1|%2|%3|%4"_s.arg(brush.tipPath, brush.texturePath).arg(brush.angle).arg(brush.roundness);
+        if (now == shown) return;
+        shown = now;
+        button->setIcon(icon(Options()));
+    });
+    return button;
+}
+
+QWidget* OptionBar::MakeReading(const OptionItem& item) {
+    auto* reading = new QLabel(this);
+    reading->setMinimumWidth(reading->fontMetrics().horizontalAdvance(u"000000"_s));
+    m_show.push_back([this, reading, read = item.read] { reading->setText(read(Options())); });
+    return reading;
+}
+
+QWidget* OptionBar::MakeFaces(const OptionItem&) {
+    auto* faces = new CFlatComboBox(this);
+    faces->addItems(TypeFaces());
+    faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
+    faces->setMinimumContentsLength(20);
+    connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
+        m_settings.options.m_strTextFace = face;
+        m_settings.TellChanged();
+    });
+    m_show.push_back([this, faces] {
+        const QString& face = Options().m_strTextFace;
+        int row = faces->findText(face, Qt::MatchFixedString);
+        // The system draws a face that it lacks with another one.
+        if (row < 0) row = faces->findText(QFontInfo(QFont(face)).family(), Qt::MatchFixedString);
+        faces->setCurrentIndex(row);
+    });
+    return faces;
+}
+
+QWidget* OptionBar::MakeToolList(const OptionItem& item) {
+    auto* list = new CFlatComboBox(this);
+    list->addItems(item.items);
+    auto* rows = qobject_cast<QStandardItemModel*>(list->model());
+    for (int row = 0; row < list->count(); ++row) rows->item(row)->setEnabled(HasTool(item.tools[row]));
+    const auto current = std::find(item.tools.begin(), item.tools.end(), m_settings.Current());
+    list->setCurrentIndex(static_cast<int>(current - item.tools.begin()));
+    connect(list, &QComboBox::activated, this,
+            [this, tools = item.tools](int row) { m_settings.Choose(tools[row]); });
+    return list;
+}
+
+QWidget* OptionBar::MakeToolButton(const OptionItem& item) {
+    auto* button = new QToolButton(this);
+    const ToolId tool = item.tools.front();
+    button->setFixedSize(house::kRowHeight + 4, house::kRowHeight);
+    button->setIcon(ToolIcon(tool));
+    button->setIconSize(QSize(20, 20));
+    button->setCheckable(true);
+    button->setChecked(tool == m_settings.Current());
+    connect(button, &QToolButton::clicked, this, [this, tool] { m_settings.Choose(tool); });
+    return button;
 }
 
 void OptionBar::Store(const OptionItem& item, int value) {
     ToolOptions& options = m_settings.options;
     options.*item.value = value;
     if (item.stored) item.stored(options);
-    PrepareBrush(m_settings.Current(), options);
+    FollowOptionBar(m_settings.Current(), options);
     m_settings.TellChanged();
     if (item.run && m_frame.ActiveDocument()) item.run(m_frame);
     emit EntryFinished(item.value);
@@ -193,4 +297,8 @@ void OptionBar::Store(const OptionItem& item, int value) {
 
 void OptionBar::ShowValues() {
     for (const auto& show : m_show) show();
+}
+
+void OptionBar::ShowEnabled() {
+    for (const auto& enable : m_enable) enable();
 }

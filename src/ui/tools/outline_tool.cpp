@@ -9,6 +9,7 @@ OutlineTool::OutlineTool(CVEMOView& view, ToolId tool) : SelectionTool(view, too
 }
 
 void OutlineTool::Cancel() {
+    SelectionTool::Cancel();
     if (m_line.empty()) return;
     m_line.clear();
     Repaint();
@@ -28,31 +29,34 @@ void OutlineTool::Close(std::vector<QPoint> corners) {
         View().Frame().Tell(status.Reason());
 }
 
-void DrawnOutlineTool::Press(const CanvasEvent& event) {
+void DrawnOutlineTool::Begin(const CanvasEvent& event) {
     m_line = {Held(event.canvas)};
     m_pressed = event.view;
     m_isClick = true;
     m_straightFrom.reset();
 }
 
-void DrawnOutlineTool::Move(const CanvasEvent& event) {
+void DrawnOutlineTool::Follow(const CanvasEvent& event) {
     if (m_line.empty()) return;
     m_isClick = m_isClick && IsClick(event.view - m_pressed);
-    QPoint point = event.canvas;
     if (event.modifiers & Qt::ShiftModifier) {
         if (!m_straightFrom) m_straightFrom = m_line.size();
         m_line.resize(*m_straightFrom);
-        point = ToStraightLine(m_line.back(), point);
+        // Drawn point by point, like any other way of the mouse.
+        const QPoint from = m_line.back(), way = ToStraightLine(from, event.canvas) - from;
+        const int steps = std::max(std::abs(way.x()), std::abs(way.y()));
+        for (int i = 1; i < steps; ++i) m_line.push_back(Held(from + way * i / steps));
+        m_line.push_back(Held(from + way));
     } else {
         m_straightFrom.reset();
+        m_line.push_back(Held(event.canvas));
     }
-    m_line.push_back(Held(point));
     Repaint();
 }
 
-void DrawnOutlineTool::Release(const CanvasEvent& event) {
+void DrawnOutlineTool::End(const CanvasEvent& event) {
     if (m_line.empty()) return;
-    Move(event);
+    Follow(event);
     const std::vector<QPoint> way(m_line.begin() + 1, m_line.end());
     Cancel();
     Finish(way, m_isClick);

@@ -31,11 +31,10 @@ class DrawnOutlineTool : public OutlineTool {
   public:
     using OutlineTool::OutlineTool;
 
-    void Press(const CanvasEvent& event) override;
-    void Move(const CanvasEvent& event) override;
-    void Release(const CanvasEvent& event) override;
-
   protected:
+    void Begin(const CanvasEvent& event) override;
+    void Follow(const CanvasEvent& event) override;
+    void End(const CanvasEvent& event) override;
     // Where the outline runs when the mouse is at a canvas pixel.
     virtual QPoint Held(QPoint point) const { return point; }
     // The mouse came this way after the press.

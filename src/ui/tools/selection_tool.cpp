@@ -7,6 +7,38 @@
 SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
     : CanvasTool(view), m_names(*SelectionOptionsOf(tool)) {}
 
+void SelectionTool::Press(const CanvasEvent& event) {
+    if (!IsBusy() && event.modifiers & Qt::ControlModifier && Selection().HitTest(event.layer))
+        m_carriedFrom = m_carriedTo = event.canvas;
+    else
+        Begin(event);
+}
+
+void SelectionTool::Move(const CanvasEvent& event) {
+    if (m_carriedFrom)
+        CarryTo(event.canvas);
+    else
+        Follow(event);
+}
+
+void SelectionTool::Release(const CanvasEvent& event) {
+    if (!m_carriedFrom) return End(event);
+    CarryTo(event.canvas);
+    m_carriedFrom.reset();
+}
+
+void SelectionTool::Cancel() {
+    if (m_carriedFrom) CarryTo(*m_carriedFrom);
+    m_carriedFrom.reset();
+}
+
+void SelectionTool::CarryTo(QPoint point) {
+    if (point == m_carriedTo) return;
+    Selection().OffsetOrigin(point - m_carriedTo);
+    m_carriedTo = point;
+    Document().TellSelectionChanged();
+}
+
 void SelectionTool::RightPress(const CanvasEvent&) {
     if (IsBusy())
         Cancel();

@@ -1,5 +1,25 @@
 #include "ui/tools/stroke_tool.h"
 
+#include <QCoreApplication>
+
+#include "core/image/picture_memory.h"
+
+StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
+    PrepareMemory();
+}
+
+// The first dab of a stroke gives the layer memory of its own, since the history holds the former picture.
+void StrokeTool::PrepareMemory() {
+    const QImage& picture = Layer().picture;
+    if (!picture.isNull()) PrepareImage(picture.size(), picture.format());
+}
+
+// A stroke follows the mouse through every place where it has been, however quick it is.
+void StrokeTool::SetActive(bool active) {
+    m_active = active;
+    QCoreApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, !active);
+}
+
 void StrokeTool::Press(const CanvasEvent& event) {
     if (Layer().picture.isNull()) return;
     Document().PutBackPreviews();
@@ -9,31 +29,39 @@ void StrokeTool::Press(const CanvasEvent& event) {
         m_before = QImage();
         return;
     }
-    m_active = true;
+    SetActive(true);
     FirstDab(event.layer);
 }
 
 void StrokeTool::Move(const CanvasEvent& event) {
     if (!m_active) return;
     Moved(event.layer);
+    std::vector<QPoint> way;
+    if (!ForEachDab(m_last, event.layer, Spacing(), [&](QPoint point) { way.push_back(point); })) return;
+    m_last = event.layer;
+    Change(Dabs(way));
+}
+
+QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
     QRect changed;
-    if (ForEachDab(m_last, event.layer, Spacing(), [&](QPoint point) { changed |= Dab(point); })) m_last = event.layer;
-    Change(changed);
+    for (const QPoint& point : way) changed |= Dab(point);
+    return changed;
 }
 
 void StrokeTool::Release(const CanvasEvent& event) {
     if (!m_active) return;
     Move(event);
     const bool painted = Finish();
-    m_active = false;
+    SetActive(false);
     Reset();
     m_before = QImage();
     if (painted) Document().AddHistoryStep(StepName());
+    PrepareMemory();
 }
 
 void StrokeTool::Cancel() {
     if (!m_active) return;
-    m_active = false;
+    SetActive(false);
     Reset();
     Layer().picture = m_before;
     m_before = QImage();
@@ -41,5 +69,6 @@ void StrokeTool::Cancel() {
 }
 
 void StrokeTool::Change(const QRect& layerRect) {
-    if (!layerRect.isEmpty()) Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
+    if (!layerRect.isEmpty())
+        Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
 }

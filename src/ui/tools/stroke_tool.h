@@ -1,17 +1,18 @@
 #pragma once
 
 #include <QImage>
+#include <vector>
 
 #include "core/brush/brush_stroke.h"
 #include "ui/shell/canvas_tool.h"
 
-// A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the one
-// history step at the end; a painting tool gives it its dab and its name.
+// A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the
+// one history step at the end; a painting tool gives it its dab and its name.
 class StrokeTool : public CanvasTool {
     Q_OBJECT
 
   public:
-    using CanvasTool::CanvasTool;
+    explicit StrokeTool(CVEMOView& view);
 
     void Press(const CanvasEvent& event) final;
     void Move(const CanvasEvent& event) final;
@@ -22,13 +23,15 @@ class StrokeTool : public CanvasTool {
   protected:
     // Name of the history step.
     virtual QString StepName() const = 0;
-    // Reads the options and builds what the stroke needs; false when there is nothing to paint with. `event` is
-    // the press.
+    // Reads the options and builds what the stroke needs; false when there is nothing to paint with. `event`
+    // is the press.
     virtual bool Begin(const CanvasEvent& event) = 0;
     // What the press itself paints: a dab, unless the tool says otherwise.
     virtual void FirstDab(QPoint point) { Change(Dab(point)); }
     // Lays one dab at a pixel of the layer and returns what it changed.
     virtual QRect Dab(QPoint point) = 0;
+    // The dabs of one move of the mouse, for tools that are quicker with all of them at hand.
+    virtual QRect Dabs(const std::vector<QPoint>& way);
     // The mouse is here now, whether or not dabs follow.
     virtual void Moved(QPoint) {}
     // The button is up; the last chance to paint. False: nothing was painted, and no step is recorded.
@@ -45,6 +48,9 @@ class StrokeTool : public CanvasTool {
     StrokeTarget Target() const { return {Layer().picture, Layer().selection, m_before}; }
 
   private:
+    void SetActive(bool active);
+    void PrepareMemory();
+
     QImage m_before;
     QPoint m_last;
     bool m_active = false;

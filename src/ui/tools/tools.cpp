@@ -13,6 +13,7 @@
 #include "ui/tools/option_bar.h"
 #include "ui/tools/selection_bars.h"
 #include "ui/tools/selection_options.h"
+#include "ui/tools/tool_bars.h"
 #include "ui/tools/tool_table.h"
 #include "ui/tools/wand_tools.h"
 
@@ -49,7 +50,7 @@ void AddTools(CMainFrame& frame) {
     AddTool<ToolHand>(kToolHand);
     AddTool<ToolZoomIn>(kToolZoomIn);
     AddTool<ToolZoomOut>(kToolZoomOut);
-    AddBasicBars();
+    AddToolBars();
     AddSelectionBars();
     CVEMOView::AddOverlay(20, PaintBounds);
 

@@ -33,9 +33,12 @@ FieldRow::FieldRow(const QString& label, QWidget* field, QWidget* parent)
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(0, 0, 0, 0);
     row->addWidget(m_label);
-    row->addWidget(field, 1);
+    // A field that keeps its size stands at the left of its place.
+    const bool grows = field->sizePolicy().horizontalPolicy() != QSizePolicy::Fixed;
+    row->addWidget(field, 1, grows ? Qt::Alignment() : Qt::AlignLeft | Qt::AlignVCenter);
     m_label->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
-    m_label->setBuddy(field);
+    // A field of several controls names the one that the label's key leads to.
+    m_label->setBuddy(field->focusProxy() ? field->focusProxy() : field);
 }
 
 QString FieldRow::Label() const {

@@ -38,35 +38,63 @@ void FlowLayout::setGeometry(const QRect& rect) {
     Arrange(rect, true);
 }
 
-int FlowLayout::Arrange(const QRect& rect, bool place) const {
+QList<QLayoutItem*> FlowLayout::Shown() const {
     QList<QLayoutItem*> shown;
+    for (QLayoutItem* item : m_items)
+        if (!item->isEmpty()) shown.append(item);
+    return shown;
+}
+
+// As many in each row as their own widths allow.
+QList<FlowLayout::Row> FlowLayout::Fill(const QList<QLayoutItem*>& items, int width) const {
+    QList<Row> rows;
+    for (int i = 0; i < items.size(); ++i) {
+        const int own = items[i]->sizeHint().width();
+        if (rows.isEmpty() || rows.last().width + m_gap + own > width)
+            rows.append({i, i + 1, own});
+        else
+            rows.last() = {rows.last().first, i + 1, rows.last().width + m_gap + own};
+    }
+    return rows;
+}
+
+int FlowLayout::Arrange(const QRect& rect, bool place) const {
+    const QList<QLayoutItem*> items = Shown();
+    if (items.isEmpty()) return 0;
     int widest = 0, height = 0;
-    for (QLayoutItem* item : m_items) {
-        if (item->isEmpty()) continue;
-        shown.append(item);
+    for (const QLayoutItem* item : items) {
         widest = std::max(widest, item->sizeHint().width());
         height = std::max(height, item->sizeHint().height());
     }
-    if (shown.isEmpty()) return 0;
+    const int count = static_cast<int>(items.size());
+    const QList<Row> filled = Fill(items, rect.width());
+    int columns = std::clamp((rect.width() + m_gap) / (widest + m_gap), 1, count);
+    const bool inColumns = filled.size() > 1 && columns > 1;
+    const int rows = inColumns ? (count + columns - 1) / columns : static_cast<int>(filled.size());
+    if (!place) return rows * height + (rows - 1) * m_gap;
 
-    const int count = static_cast<int>(shown.size());
-    const bool oneRow = sizeHint().width() <= rect.width();
-    int columns = oneRow ? count : std::clamp((rect.width() + m_gap) / (widest + m_gap), 1, count);
-    const int rows = (count + columns - 1) / columns;
     columns = (count + rows - 1) / rows;  // as many in the last row as the number allows
-    if (place) {
-        int x = rect.x();
-        for (int i = 0; i < count; ++i) {
-            const int column = i % columns, row = i / columns;
-            int width = shown[i]->sizeHint().width();
-            if (!oneRow) {
-                const int whole = rect.width() + m_gap;
-                x = rect.x() + whole * column / columns;
-                width = rect.x() + whole * (column + 1) / columns - m_gap - x;
+    const int whole = rect.width() + m_gap;
+    for (int row = 0; row < rows; ++row) {
+        const int y = rect.y() + row * (height + m_gap);
+        if (inColumns) {
+            for (int column = 0; column < columns && row * columns + column < count; ++column) {
+                const int x = whole * column / columns;
+                items[row * columns + column]->setGeometry(
+                    QRect(rect.x() + x, y, whole * (column + 1) / columns - m_gap - x, height));
             }
-            shown[i]->setGeometry(QRect(x, rect.y() + row * (height + m_gap), width, height));
+            continue;
+        }
+        // A single row keeps its widths; of several, each is as wide as the whole.
+        const Row& line = filled[row];
+        const int spare = rows > 1 ? rect.width() - line.width : 0, parts = line.end - line.first;
+        for (int i = line.first, x = rect.x(); i < line.end; ++i) {
+            const int part = i - line.first;
+            const int more = std::max(0, spare * (part + 1) / parts - spare * part / parts);
+            const int width = std::min(items[i]->sizeHint().width() + more, rect.width());
+            items[i]->setGeometry(QRect(x, y, width, height));
             x += width + m_gap;
         }
     }
-    return rows * height + (rows - 1) * m_gap;
+    return 0;
 }

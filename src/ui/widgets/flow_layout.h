@@ -4,7 +4,8 @@
 #include <QList>
 
 // Puts widgets side by side and goes on in a new row when the width is used up. What does not fit into one
-// row stands in columns of equal width, so that the rows line up.
+// row stands in columns of equal width, so that the rows line up; where one long text would make a column of
+// them, the rows are filled as they come.
 class FlowLayout : public QLayout {
   public:
     explicit FlowLayout(QWidget* parent = nullptr, int gap = 2);
@@ -22,6 +23,13 @@ class FlowLayout : public QLayout {
     void setGeometry(const QRect& rect) override;
 
   private:
+    struct Row {
+        int first;
+        int end;
+        int width;  // that its widgets ask for
+    };
+    QList<QLayoutItem*> Shown() const;
+    QList<Row> Fill(const QList<QLayoutItem*>& items, int width) const;
     int Arrange(const QRect& rect, bool place) const;
 
     QList<QLayoutItem*> m_items;

@@ -296,6 +296,8 @@ int HouseStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
             return 0;
         case SH_FormLayoutLabelAlignment:
             return Qt::AlignLeft | Qt::AlignVCenter;
+        case SH_Menu_AllowActiveAndDisabled:
+            return 1;  // the help explains what cannot be chosen now, too
         case SH_ItemView_ActivateItemOnSingleClick:
             return 0;
         default:

@@ -7,7 +7,7 @@ ModeCombo::ModeCombo(ModeList list, QWidget* parent) : QComboBox(parent), m_list
         if (mode == Blend::Separator)
             insertSeparator(count());
         else
-            addItem(BlendLabel(mode));
+            addItem(BlendLabel(list, count()));
     }
     setMaxVisibleItems(count());
     connect(this, &QComboBox::currentIndexChanged, this, [this](int row) {

@@ -30,7 +30,18 @@ class NumberField : public QDoubleSpinBox {
     }
     QSize minimumSizeHint() const override { return sizeHint(); }
 
+    // A number beyond the limits can be typed, too: it becomes the limit when the entry is finished.
+    QValidator::State validate(QString& text, int& at) const override {
+        const QValidator::State state = QDoubleSpinBox::validate(text, at);
+        return state == QValidator::Invalid && IsBeyond(text) ? QValidator::Intermediate : state;
+    }
+    void fixup(QString& text) const override {
+        if (IsBeyond(text)) text = textFromValue(std::clamp(Typed(text), minimum(), maximum())) + suffix();
+    }
+
   private:
+    double Typed(QString text) const { return locale().toDouble(text.remove(suffix()).trimmed()); }
+    bool IsBeyond(const QString& text) const { return Typed(text) < minimum() || Typed(text) > maximum(); }
     QSize OwnSize() const { return QDoubleSpinBox::sizeHint().expandedTo(QSize(kNumberWidth, 0)); }
 };
 

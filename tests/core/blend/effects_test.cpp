@@ -52,7 +52,7 @@ TEST(Relief, RisesFromTheRightAndFromAbove) {
 }
 
 TEST(OilPaint, TakesTheCommonestGrayOfItsWindow) {
-    const QImage noise = Noise(37, 29, 9, 20);
+    const QImage noise = Noise(280, 70, 9, 20);
     for (const QSize window : {QSize(1, 1), QSize(5, 3), QSize(50, 2), QSize(4, 60), QSize(0, 0)}) {
         const int wide = std::max(1, window.width()), high = std::max(1, window.height());
         QImage picture = noise;
@@ -77,6 +77,16 @@ TEST(OilPaint, TakesTheCommonestGrayOfItsWindow) {
         }
         EXPECT_EQ(wrong, 0) << wide << " x " << high;
     }
+}
+
+// More than 65535 pixels of one level in the window.
+TEST(OilPaint, CountsWindowsOfAnySize) {
+    QImage picture = NewPicture(300, 300, Gray(1));
+    for (int y = 0; y < 80; ++y)
+        for (int x = 0; x < 300; ++x) picture.setPixel(x, y, Gray(200));
+    OilPaintImage(picture, 300, 300);
+    EXPECT_EQ(picture.pixel(0, 299), Gray(1));
+    EXPECT_EQ(picture.pixel(0, 10), Gray(200));
 }
 
 TEST(OilPaint, Smooths) {

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/base/random.h"
+#include "core/image/hsv_line.h"
+#include "core/blend/mode_functions.h"
+#include "core/image/color_triple.h"
 #include "core/image/picture.h"
 
 namespace {
@@ -119,6 +122,15 @@ TEST(BlendModes, RowsOfTheLists) {
     };
     for (const auto& c : cases) EXPECT_EQ(BlendLabel(ModeAt(c.list, c.row)), c.label) << "row " << c.row;
 
+    // The list for calculations has words of its own.
+    const struct {
+        int row;
+        QStringView label;
+    } texts[] = {{0, u"无"},    {1, u"仅不透明度"}, {2, u"变暗"}, {12, u"线性减淡—添加"},
+                 {25, u"减去"}, {34, u""}};
+    for (const auto& t : texts) EXPECT_EQ(BlendLabel(ModeList::Apply, t.row), t.label) << t.row;
+    EXPECT_EQ(BlendLabel(ModeList::Pixel, 23), u"相减");
+
     const QRgb upper = qRgb(16, 32, 48), lower = qRgba(32, 48, 64, 9);
     for (const int row : {-1, 0, 1, 7, 13, 21, 30}) EXPECT_EQ(BlendPixel(row, upper, lower, 0), lower) << row;
     EXPECT_EQ(BlendPixel(23, upper, lower, 0), qRgba(0, 0, 0, 9));
@@ -126,17 +138,45 @@ TEST(BlendModes, RowsOfTheLists) {
     EXPECT_EQ(BlendPixel(10, upper, lower, 0), BlendPixel(22, upper, lower, 0));
 }
 
-// Every mode does to a picture what it does to a single colour.
+// Hues are worked out for many pixels at once, with the same results as for one.
+TEST(HsvLine, AgreesWithSingleColours) {
+    QRgb colors[kLine];
+    int wrong = 0;
+    for (int r = 0; r < 256; r += 3) {
+        for (int g = 0; g < 256; ++g) {
+            for (int i = 0; i < kLine; ++i) colors[i] = qRgb(r, g, 2 * i + (r & 1));
+            const HsvLine line(colors, kLine);
+            for (int i = 0; i < kLine; ++i) {
+                const CColorTriple hsv = CColorTriple::Of(colors[i]).RgbToHsv();
+                wrong += hsv.r != line.hue[i] || hsv.g != line.saturation[i] || hsv.b != line.value[i];
+            }
+        }
+    }
+    EXPECT_EQ(wrong, 0);
+
+    int hue[kLine], saturation[kLine], value[kLine];
+    for (int h = 0; h <= 360; ++h) {
+        for (int s = 0; s < 256; s += 3) {
+            for (int i = 0; i < kLine; ++i) hue[i] = h, saturation[i] = s, value[i] = 2 * i + (h + s) % 2;
+            HsvToColors(hue, saturation, value, colors, kLine);
+            for (int i = 0; i < kLine; ++i)
+                wrong += colors[i] != CColorTriple{h, s, value[i]}.HsvToRgb().ToRgb(0);
+        }
+    }
+    EXPECT_EQ(wrong, 0);
+}
+
+// Every mode does to a picture what it does to a single colour. The reds are all pairs that there are.
 TEST(BlendImages, AgreesWithSingleColours) {
-    constexpr int kSide = 64;
+    constexpr int kSide = 256;
     Random colors(7);
     QImage upper = NewPicture(kSide, kSide), lower = NewPicture(kSide, kSide);
     for (QImage* picture : {&upper, &lower})
         for (int y = 0; y < kSide; ++y)
             for (int x = 0; x < kSide; ++x)
-                picture->setPixel(
-                    x, y,
-                    qRgba(colors.Below(256), colors.Below(256), colors.Below(256), 1 + colors.Below(255)));
+                picture->setPixel(x, y,
+                                  qRgba(picture == &upper ? x : y, colors.Below(256), colors.Below(256),
+                                        1 + colors.Below(255)));
     for (const Blend mode : ModesOf(ModeList::Pixel)) {
         for (const int t : {0, 100, 255}) {
             QImage result = lower;
@@ -150,6 +190,49 @@ TEST(BlendImages, AgreesWithSingleColours) {
             EXPECT_EQ(wrong, 0) << Name(mode) << " at " << t;
         }
     }
+}
+
+TEST(BlendImages, BothWaysAtTheEndsOfTheRange) {
+    for (const bool writeToLower : {true, false}) {
+        QImage upper = NewPicture(1, 1, qRgba(200, 60, 128, 50)),
+               lower = NewPicture(1, 1, qRgba(100, 180, 30, 90));
+        BlendMultiply(upper, lower, {.t = 255, .writeToLower = writeToLower});
+        EXPECT_EQ(upper.pixel(0, 0), writeToLower ? qRgba(200, 60, 128, 50) : qRgba(100, 180, 30, 50));
+        EXPECT_EQ(lower.pixel(0, 0), qRgba(100, 180, 30, 90));
+    }
+    EXPECT_EQ(BlendDodgePixel(Gray(100), Gray(100)), Gray(101));
+    EXPECT_EQ(BlendAddPixel(Gray(100), Gray(100), 255), Gray(100));
+}
+
+TEST(BlendLayer, GoesByTheNumbersOfTheLayerModes) {
+    const QRgb upper = qRgba(200, 60, 128, 50), lower = qRgba(100, 180, 30, 90);
+    const auto blend = [&](int number, double opacity) {
+        QImage from = NewPicture(3, 5, upper), to = NewPicture(2, 9, lower);
+        Random random;
+        BlendLayerByModeNumber(number, from, to, opacity, random);
+        EXPECT_EQ(to.pixel(0, 3), lower);  // above the upper picture, which stands at the bottom
+        EXPECT_EQ(to.pixel(0, 4), to.pixel(1, 8));
+        return to.pixel(0, 4);
+    };
+    for (const int none : {-1, 0, 2, 9, 15, 26, 30, 34}) EXPECT_EQ(blend(none, 100), lower) << none;
+    const struct {
+        int number;
+        double opacity;
+        QRgb result;
+    } cases[] = {
+        {1, 100, qRgba(199, 61, 127, 90)},  // 254 of 255 parts
+        {1, 0, lower},
+        {3, 100, qRgba(100, 60, 30, 90)},
+        {4, 100, qRgba(78, 42, 15, 90)},
+        {4, 50, qRgba(88, 110, 22, 90)},
+        {4, 0, lower},
+        {12, 100, qRgba(255, 240, 158, 90)},
+        {24, 100, qRgba(255, 240, 158, 90)},
+        {25, 100, qRgba(100, 0, 98, 90)},
+        {33, 100, qRgba(111, 200, 33, 90)},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(blend(c.number, c.opacity), c.result) << c.number << " at " << c.opacity;
 }
 
 TEST(BlendImages, TouchesTheOverlapAlone) {
@@ -248,6 +331,13 @@ TEST(BlendImages, DissolveTakesNeighbours) {
         }
     }
     EXPECT_GT(moved, kSide * kSide / 2);
+
+    // Without a share of its own, the upper picture leaves the lower one scattered.
+    QImage places = upper, still = upper;
+    BlendDissolve(lower, places, {.t = 255}, one);
+    BlendDissolve(upper, still, {.scatter = 2}, one);
+    EXPECT_NE(places, upper);
+    EXPECT_EQ(still, upper);
 }
 
 TEST(BlendImages, MixedModes) {

@@ -17,9 +17,10 @@ QImage Tip(int size) {
 }
 
 struct Canvas {
-    explicit Canvas(QRgb color, int width = 200, int height = 200) : picture(NewPicture(width, height, color)) {}
+    explicit Canvas(QRgb color, int width = 200, int height = 200)
+        : picture(NewPicture(width, height, color)) {}
     QRect Dab(QPoint at, QRgb color, int opacity, int size = 50) {
-        return RenderBrushStroke({picture, selection, picture}, Tip(size), settings, at, color, opacity);
+        return RenderBrushStroke({picture, selection, picture}, Tip(size), settings, {{at, color}}, opacity);
     }
     QImage picture;
     CObjSelect selection;
@@ -38,8 +39,10 @@ TEST(BrushTip, EverySizeHasOne) {
 }
 
 TEST(BrushTip, OutlineHasTheKnownNumberOfPoints) {
-    const std::pair<int, size_t> cases[] = {{1, 17}, {2, 34}, {5, 83}, {6, 26}, {24, 80}, {25, 83}, {26, 44}, {49, 82}};
-    for (const auto& [radius, count] : cases) EXPECT_EQ(EllipseOutline({50, 50}, radius, radius, 0).size(), count) << radius;
+    const std::pair<int, size_t> cases[] = {{1, 17},  {2, 34},  {5, 83},  {6, 26},
+                                            {24, 80}, {25, 83}, {26, 44}, {49, 82}};
+    for (const auto& [radius, count] : cases)
+        EXPECT_EQ(EllipseOutline({50, 50}, radius, radius, 0).size(), count) << radius;
 }
 
 TEST(BrushStroke, MixesByCoverage) {

@@ -2,7 +2,9 @@
 
 #include <QDir>
 #include <QFile>
+#include <QProcess>
 #include <QTemporaryDir>
+#include <functional>
 
 #include "core/base/folders.h"
 #include "core/document/document.h"
@@ -59,12 +61,81 @@ TEST(History, UndoBringsTheColorModeBack) {
     EXPECT_EQ(document.Mode(), ColorMode::Cmyk);
 }
 
+TEST(History, AStepThatCannotBeReadLeavesEverythingAsItWas) {
+    CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+    for (QRgb color : {kRed, kGreen}) Paint(document, color);
+    PictureStore& store = PictureStore::OfThisProcess();
+    store.Flush();
+    store.SetBudget(0);
+    const QDir folder(TemporaryRoot::OfThisProcess().Path());
+    const QStringList files = folder.entryList(QDir::Files);
+    for (const QString& file : files) QFile::rename(folder.filePath(file), folder.filePath(file + u'~'));
+    const Status status = document.GoToHistoryStep(0, 0);
+    EXPECT_FALSE(status);
+    EXPECT_FALSE(status.Reason().isEmpty());
+    EXPECT_EQ(document.CurrentLayer().position, 2);
+    EXPECT_EQ(document.CurrentLayer().picture.pixel(3, 3), kGreen);
+    for (const QString& file : files) QFile::rename(folder.filePath(file + u'~'), folder.filePath(file));
+    EXPECT_TRUE(document.GoToHistoryStep(0, 0));
+    EXPECT_EQ(document.CurrentLayer().picture.pixel(3, 3), kWhite);
+    store.SetBudget(qint64(1) << 30);
+}
+
+TEST(History, TheBrushSourceIsAlwaysAStepThatExists) {
+    CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+    for (QRgb color : {kRed, kGreen, kBlue}) Paint(document, color);
+    document.brushSource = {0, 3};
+    ASSERT_TRUE(document.GoToHistoryStep(0, 1));
+    Paint(document, kGreen);
+    EXPECT_EQ(document.brushSource.step, 1);
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue)), QStringLiteral("+"));
+    document.brushSource = {document.CurrentLayer().id, 0};
+    ASSERT_TRUE(document.DeleteLayer(1));
+    EXPECT_EQ(document.brushSource.layerId, document.Layer(0).id);
+}
+
+// What is done while a single channel is on the canvas changes that channel alone.
+TEST(History, AnEditedChannelIsMergedIntoTheLayer) {
+    CVEMODoc document(NewPicture(20, 10, qRgba(10, 20, 30, 200)), QStringLiteral("a"));
+    CLayerImage& layer = document.CurrentLayer();
+    document.ShowChannel(2);
+    EXPECT_EQ(layer.picture.pixel(3, 3), qRgba(0, 20, 0, 200));
+    Paint(document, qRgb(255, 99, 255), QRect(0, 0, 5, 5));
+    EXPECT_EQ(layer.picture.pixel(3, 3), qRgba(10, 99, 30, 200));
+    EXPECT_EQ(layer.picture.pixel(8, 3), qRgba(10, 20, 30, 200));
+    EXPECT_EQ(layer.shownChannel, 0);
+    EXPECT_EQ(layer.steps.back().name, QStringLiteral("*通道修改_画笔类_图层0"));
+
+    // A channel that the user added is edited by itself; undo brings it back with the step.
+    layer.extraChannels.push_back({QStringLiteral("Alpha 1"), NewPicture(20, 10, kWhite)});
+    document.AddHistoryStep(QStringLiteral("*添加通道"), StepKind::Channels);
+    document.ShowChannel(4);
+    Paint(document, kRed);
+    EXPECT_EQ(layer.extraChannels[0].picture.pixel(3, 3), kRed);
+    EXPECT_EQ(layer.picture.pixel(3, 3), qRgba(10, 99, 30, 200));
+    ASSERT_TRUE(document.GoToHistoryStep(0, 2));
+    EXPECT_EQ(layer.extraChannels[0].picture.pixel(3, 3), kWhite);
+
+    // Whatever takes the channel off the canvas brings the whole picture back.
+    const std::function<void()> ways[] = {
+        [&] { document.ShowChannel(0); }, [&] { document.ShowComposites(); },
+        [&] { document.SetMode(ColorMode::Cmyk); }, [&] { ASSERT_TRUE(document.GoToHistoryStep(0, 2)); }};
+    for (const auto& way : ways) {
+        document.ShowChannel(1);
+        ASSERT_NE(layer.picture.pixel(3, 3), qRgba(10, 99, 30, 200));
+        way();
+        EXPECT_EQ(layer.picture.pixel(3, 3), qRgba(10, 99, 30, 200));
+    }
+}
+
 TEST(History, LayerNumbersAreNeverUsedAgain) {
     CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
-    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("1")), QStringLiteral("+"));
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("1")),
+                      QStringLiteral("+"));
     const int id = document.CurrentLayer().id;
     ASSERT_TRUE(document.DeleteLayer(1));
-    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("2")), QStringLiteral("+"));
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("2")),
+                      QStringLiteral("+"));
     EXPECT_GT(document.CurrentLayer().id, id);
     EXPECT_FALSE(document.DeleteLayer(0));
 }
@@ -94,7 +165,8 @@ TEST(PictureStore, WhatCannotBeWrittenStaysInMemory) {
     PictureStore store(folder.filePath(QStringLiteral("gone")));
     QDir(folder.filePath(QStringLiteral("gone"))).removeRecursively();
     int told = 0;
-    QObject::connect(&store, &PictureStore::WriteFailed, &store, [&] { ++told; }, Qt::DirectConnection);
+    QObject::connect(
+        &store, &PictureStore::WriteFailed, &store, [&] { ++told; }, Qt::DirectConnection);
     const auto first = store.Keep(NewPicture(30, 30, kRed));
     const auto second = store.Keep(NewPicture(30, 30, kBlue), first);
     store.Flush();
@@ -110,7 +182,24 @@ TEST(TemporaryRoot, KeepsTheFoldersOfRunningProgramsAndRemovesTheRest) {
     QDir().mkpath(base + QStringLiteral("/left-behind/x"));
     auto first = std::make_unique<TemporaryRoot>(parent.path());
     EXPECT_FALSE(QDir(base + QStringLiteral("/left-behind")).exists());
+    // What a program that has crashed left: its folder, and a lock that names a process which is gone.
+    QProcess gone;
+    gone.start(QStringLiteral("true"));
+    ASSERT_TRUE(gone.waitForStarted());
+    const QByteArray number = QByteArray::number(gone.processId());
+    gone.waitForFinished();
+    QFile lock(first->Path() + QStringLiteral(".lock"));
+    ASSERT_TRUE(lock.open(QFile::ReadOnly));
+    QList<QByteArray> lines = lock.readAll().split('\n');
+    lines[0] = number;
+    QFile left(base + QStringLiteral("/crashed.lock"));
+    ASSERT_TRUE(left.open(QFile::WriteOnly));
+    left.write(lines.join('\n'));
+    left.close();
+    QDir().mkpath(base + QStringLiteral("/crashed/x"));
+
     auto second = std::make_unique<TemporaryRoot>(parent.path());
+    EXPECT_FALSE(QDir(base + QStringLiteral("/crashed")).exists());
     EXPECT_TRUE(QDir(first->Path()).exists());
     const QString path = second->Path();
     second.reset();

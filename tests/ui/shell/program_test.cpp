@@ -66,6 +66,7 @@ TEST(Brush, PaintsWithRealMouseEvents) {
     program.Add(NewPicture(200, 200, 0xffffffff));
     program.frame.Tools().Choose(kToolBrush);
     program.frame.Tools().SetDefaultColors();
+    program.Options().brush.tipPath.clear();  // a plain white disc
     program.Options().brush.spacing = 10;
     program.Click({100, 100});
     EXPECT_EQ(program.Pixel(100, 100), qRgb(128, 128, 128));

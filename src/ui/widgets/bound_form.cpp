@@ -1,4 +1,4 @@
-#include "ui/adjust/adjust_form.h"
+#include "ui/widgets/bound_form.h"
 
 #include <QAbstractSpinBox>
 #include <QCheckBox>
@@ -10,10 +10,10 @@
 #include "ui/widgets/mode_combo.h"
 #include "ui/widgets/style.h"
 
-AdjustForm::AdjustForm(QWidget* parent) : QWidget(parent), m_rows(new QVBoxLayout(this)) {}
+BoundForm::BoundForm(QWidget* parent) : QWidget(parent), m_rows(new QVBoxLayout(this)) {}
 
-ValueRow* AdjustForm::Number(const QString& label, Bound<int> value, int least, int most,
-                             const QString& unit) {
+ValueRow* BoundForm::Number(const QString& label, Bound<int> value, int least, int most,
+                            const QString& unit) {
     auto* row = new ValueRow(label, least, most, *value, unit);
     connect(row, &ValueRow::Moved, this, [=, this] {
         *value = row->Int();
@@ -24,8 +24,8 @@ ValueRow* AdjustForm::Number(const QString& label, Bound<int> value, int least, 
     return row;
 }
 
-ValueRow* AdjustForm::Number(const QString& label, Bound<double> value, double least, double most,
-                             int decimals, const QString& unit) {
+ValueRow* BoundForm::Number(const QString& label, Bound<double> value, double least, double most,
+                            int decimals, const QString& unit) {
     auto* row = new ValueRow(label, least, most, *value, unit, decimals);
     connect(row, &ValueRow::Moved, this, [=, this](double moved) {
         *value = moved;
@@ -36,7 +36,7 @@ ValueRow* AdjustForm::Number(const QString& label, Bound<double> value, double l
     return row;
 }
 
-FieldRow* AdjustForm::List(const QString& label, Bound<int> row, const QStringList& items) {
+FieldRow* BoundForm::List(const QString& label, Bound<int> row, const QStringList& items) {
     auto* list = new QComboBox;
     list->addItems(items);
     connect(list, &QComboBox::activated, this, [=, this](int chosen) {
@@ -47,7 +47,7 @@ FieldRow* AdjustForm::List(const QString& label, Bound<int> row, const QStringLi
     return Add(label, list);
 }
 
-FieldRow* AdjustForm::Modes(const QString& label, Bound<int> row, ModeList modes) {
+FieldRow* BoundForm::Modes(const QString& label, Bound<int> row, ModeList modes) {
     auto* list = new ModeCombo(modes);
     connect(list, &ModeCombo::RowChanged, this, [=, this](int chosen) {
         *row = chosen;
@@ -57,7 +57,7 @@ FieldRow* AdjustForm::Modes(const QString& label, Bound<int> row, ModeList modes
     return Add(label, list);
 }
 
-FieldRow* AdjustForm::Check(const QString& text, Bound<bool> value) {
+FieldRow* BoundForm::Check(const QString& text, Bound<bool> value) {
     auto* box = new QCheckBox(text);
     connect(box, &QCheckBox::clicked, this, [=, this](bool on) {
         *value = on;
@@ -67,7 +67,7 @@ FieldRow* AdjustForm::Check(const QString& text, Bound<bool> value) {
     return Add(QString(), box);
 }
 
-FieldRow* AdjustForm::Color(const QString& label, Bound<QRgb> color) {
+FieldRow* BoundForm::Color(const QString& label, Bound<QRgb> color) {
     auto* swatch = new ColorSwatch(*color);
     connect(swatch, &ColorSwatch::ColorChanged, this, [=, this](QRgb chosen) {
         *color = chosen;
@@ -77,7 +77,7 @@ FieldRow* AdjustForm::Color(const QString& label, Bound<QRgb> color) {
     return Add(label, swatch);
 }
 
-void AdjustForm::Heading(const QString& title) {
+void BoundForm::Heading(const QString& title) {
     if (m_rows->count() > 0) m_rows->addSpacing(house::kGap);
     auto* line = new QFrame;
     line->setFrameStyle(QFrame::HLine | QFrame::Sunken);
@@ -87,27 +87,31 @@ void AdjustForm::Heading(const QString& title) {
     m_rows->addLayout(heading);
 }
 
-void AdjustForm::Add(QWidget* widget) {
+void BoundForm::Add(QWidget* widget) {
     m_rows->addWidget(widget);
 }
 
-FieldRow* AdjustForm::Add(const QString& label, QWidget* field) {
+FieldRow* BoundForm::Add(const QString& label, QWidget* field) {
     auto* row = new FieldRow(label, field);
     Add(row);
     return row;
 }
 
-void AdjustForm::Follow(std::function<void()> show) {
+void BoundForm::Follow(std::function<void()> show) {
     show();
     m_show.push_back(std::move(show));
 }
 
-void AdjustForm::TellChanged() {
+void BoundForm::Refresh() {
     for (const auto& show : m_show) show();
+}
+
+void BoundForm::TellChanged() {
+    Refresh();
     emit Changed();
 }
 
-void AdjustForm::FocusFirst() {
+void BoundForm::FocusFirst() {
     if (auto* number = findChild<QAbstractSpinBox*>()) {
         number->setFocus();
         number->selectAll();

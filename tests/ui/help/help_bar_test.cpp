@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include <QFile>
+#include <QPushButton>
+#include <QTextBlock>
+#include <QTextDocument>
+#include <QTimer>
+
+#include "core/base/folders.h"
+#include "ui/help/help_bar.h"
+#include "ui/help/html_ctrl.h"
+#include "ui/program_fixture.h"
+#include "ui/tools/tool_table.h"
+#include "ui/widgets/stack_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// Every page that the program can ask for.
+QSet<QString> PagesNamed(Program& program) {
+    QSet<QString> pages{u"帮助首页"_s, u"快捷键表"_s, u"左工具栏-调换按钮"_s, u"左工具栏-强制黑白按钮"_s};
+    for (const Command& row : AllCommands()) pages << row.helpPage;
+    for (const ToolRow& row : AllTools()) pages << row.helpPage;
+    auto* bar = program.frame.findChild<helpbar*>();
+    for (const QDockWidget* panel : program.frame.findChildren<QDockWidget*>()) {
+        if (panel == bar) continue;
+        emit panel->toggleViewAction()->hovered();
+        pages << bar->Page();
+    }
+    for (CStackDialog* stack : program.frame.findChildren<CStackDialog*>())
+        for (int id = 0; id < 10; ++id)
+            if (stack->Page(id)) {
+                stack->SetPage(id);
+                pages << stack->HelpPage();
+            }
+    return pages;
+}
+
+CHtmlCtrl& Browser(Program& program) {
+    return *program.frame.findChild<CHtmlCtrl*>();
+}
+
+// Pages come when the pointer rests.
+bool Shows(Program& program, const QString& text) {
+    return QTest::qWaitFor([&] { return Browser(program).toPlainText().contains(text); });
+}
+
+}  // namespace
+
+TEST(HelpPages, EveryNamedPageExplainsItself) {
+    Program program;
+    const QSet<QString> pages = PagesNamed(program);
+    EXPECT_GT(pages.size(), 160);
+    for (const QString& page : pages) {
+        QFile file(DataPath(u"helpHTM/%1.html"_s.arg(page)));
+        ASSERT_TRUE(file.open(QFile::ReadOnly)) << qPrintable(page);
+        QTextDocument text;
+        text.setHtml(QString::fromUtf8(file.readAll()));
+        // Heading, text, and the line of links at the end.
+        qsizetype letters = 0;
+        for (QTextBlock block = text.begin(); block.isValid(); block = block.next())
+            if (!block.text().contains(u"帮助首页"_s)) letters += block.text().size();
+        EXPECT_GT(letters, 18) << qPrintable(page);
+    }
+}
+
+TEST(HelpBar, FollowsMenusToolsAndLinks) {
+    Program program;
+    EXPECT_TRUE(Shows(program, u"欢迎"_s));
+
+    // Running along a menu reads only the page where the pointer stops.
+    for (const int id : {kFileOpen, kFileClose, kFileNew}) program.frame.Commands().Action(id)->hover();
+    EXPECT_TRUE(Browser(program).toPlainText().contains(u"欢迎"_s));
+    EXPECT_TRUE(Shows(program, u"背景内容"_s));
+
+    program.frame.Tools().Choose(kToolMagicWand);
+    EXPECT_TRUE(Shows(program, u"魔棒工具"_s));
+
+    emit Browser(program).anchorClicked(QUrl(u"快捷键表.html"_s));
+    EXPECT_TRUE(Browser(program).toPlainText().contains(u"Ctrl+N"_s));
+
+    program.frame.ShowHelp(u"文件-没有的页"_s);
+    EXPECT_TRUE(Shows(program, u"还没有说明"_s));
+}
+
+TEST(HelpBar, AppLinksAreCommands) {
+    Program program;
+    auto* bar = program.frame.findChild<helpbar*>();
+    const QString page = bar->Page();
+    emit Browser(program).anchorClicked(QUrl(u"app:nothing"_s));
+    EXPECT_TRUE(bar->isVisible());
+    emit Browser(program).anchorClicked(QUrl(u"APP:OK"_s));
+    EXPECT_FALSE(bar->isVisible());
+    EXPECT_EQ(bar->Page(), page);
+}
+
+TEST(HelpSettings, BringTheBarBack) {
+    Program program;
+    auto* bar = program.frame.findChild<helpbar*>();
+    for (const QString& choice : {u"显示快捷键表"_s, u"显示实时帮助"_s}) {
+        bar->close();
+        QTimer::singleShot(0, [&] {
+            for (QPushButton* button : QApplication::activeModalWidget()->findChildren<QPushButton*>())
+                if (button->text() == choice) button->click();
+        });
+        program.frame.Commands().Run(kHelpSettings);
+        EXPECT_TRUE(bar->isVisible());
+        EXPECT_TRUE(Shows(program, u"Ctrl+N"_s));  // the second choice keeps the page
+    }
+}

@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include <QMenuBar>
+#include <QMessageBox>
+#include <QMimeData>
+#include <QTemporaryDir>
+
+#include "ui/dialogs.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr QRgb kWhite = 0xffffffff, kBlue = 0xff0000ff;
+
+TEST(Documents, TwoOfOneNameKeepTheirOwnHistory) {
+    QTemporaryDir folder;
+    Program program;
+    std::vector<CVEMODoc*> documents;
+    for (const auto& [place, color] : {std::pair{u"甲"_s, kWhite}, std::pair{u"乙"_s, kBlue}}) {
+        QDir(folder.path()).mkdir(place);
+        const QString path = folder.filePath(place + u"/a.png"_s);
+        ASSERT_TRUE(NewPicture(200, 200, color).save(path));
+        ASSERT_TRUE(program.frame.OpenPicture(path));
+        documents.push_back(&program.Document());
+    }
+    program.frame.Tools().Choose(kToolBrush);
+    program.frame.Tools().SetForeground(qRgb(255, 0, 0));
+    for (int turn = 0; turn < 3; ++turn)
+        for (CVEMODoc* document : documents) {
+            program.frame.Activate(document);
+            program.Drag({{20, 20 + 50 * turn}, {180, 20 + 50 * turn}});
+        }
+    PictureStore::OfThisProcess().Flush();
+    program.frame.CloseWithoutAsking(documents[0]);
+    ASSERT_EQ(program.frame.ActiveDocument(), documents[1]);
+    EXPECT_EQ(program.Layer().steps.size(), 4u);
+    PictureStore::OfThisProcess().SetBudget(0);  // from the files
+    program.frame.Commands().Run(kStepFirst);
+    EXPECT_EQ(program.Layer().picture, NewPicture(200, 200, kBlue));
+    PictureStore::OfThisProcess().SetBudget(qint64(1) << 30);
+}
+
+// The menu 模式 marks the colour mode of the document that is looked at.
+TEST(Documents, OpenInTheColorModeOfTheirFile) {
+    QTemporaryDir folder;
+    Program program;
+    const auto marked = [&] {
+        QString texts;
+        for (QMenu* menu : program.frame.menuBar()->findChildren<QMenu*>())
+            if (menu->title() == u"模式"_s) {
+                emit menu->aboutToShow();
+                for (const QAction* action : menu->actions())
+                    if (action->isChecked()) texts += action->text() + u' ';
+            }
+        return texts;
+    };
+    EXPECT_EQ(marked(), QString());
+    const QImage colors = NewPicture(20, 20, kBlue), gray = NewPicture(20, 20, 0xff808080);
+    ASSERT_TRUE(gray.convertToFormat(QImage::Format_Grayscale8).save(folder.filePath(u"gray.png"_s)));
+    ASSERT_TRUE(colors.convertToFormat(QImage::Format_Indexed8).save(folder.filePath(u"palette.png"_s)));
+    ASSERT_TRUE(gray.convertToFormat(QImage::Format_RGB32).save(folder.filePath(u"rgb.png"_s)));
+    for (const auto& [file, mode] : {std::pair{u"gray.png"_s, u"灰度(&G) "_s},
+                                     {u"palette.png"_s, u"RGB颜色(&R) "_s},
+                                     {u"rgb.png"_s, u"RGB颜色(&R) "_s}}) {
+        ASSERT_TRUE(program.frame.OpenPicture(folder.filePath(file)));
+        EXPECT_EQ(marked(), mode + u"8位通道 "_s) << file.toStdString();
+    }
+    program.frame.Activate(program.frame.Documents()[0]);
+    EXPECT_EQ(marked(), u"灰度(&G) 8位通道 "_s);
+}
+
+TEST(Documents, NextAndPreviousGoRound) {
+    Program program;
+    const auto run = [&](int command) {
+        program.frame.Commands().Run(command);
+        return program.Document().Title();
+    };
+    for (const QString& title : {u"a"_s, u"b"_s, u"c"_s}) program.Add(NewPicture(20, 20, kWhite), title);
+    EXPECT_EQ(run(kNextPicture), u"a"_s);
+    EXPECT_EQ(run(kNextPicture), u"b"_s);
+    EXPECT_EQ(run(kPreviousPicture), u"a"_s);
+    EXPECT_EQ(run(kPreviousPicture), u"c"_s);
+}
+
+TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
+    Program program;
+    for (const QString& title : {u"a"_s, u"b"_s, u"c"_s}) program.Add(NewPicture(20, 20, kWhite), title);
+    const auto press = [](const QString& text) {
+        return [text](QDialog& query) {
+            for (auto* button : query.findChildren<QPushButton*>())
+                if (button->text() == text) return button->click();
+        };
+    };
+    int saved = 0;
+    program.frame.SetSaver([&](CVEMODoc&) { return ++saved, CMainFrame::SaveResult::Saved; });
+    Choose(program, kExit, {press(u"确定"_s), press(u"取消"_s), Reject});
+    EXPECT_EQ(saved, 1);
+    ASSERT_EQ(program.frame.Documents().size(), 1u);
+    EXPECT_TRUE(program.frame.isVisible());
+
+    program.frame.SetSaver([](CVEMODoc&) { return CMainFrame::SaveResult::Failed; });
+    Choose(program, kExit, {press(u"确定"_s)});
+    Choose(program, kFileSaveAndClose);
+    EXPECT_EQ(program.frame.Documents().size(), 1u);
+    Choose(program, kExit, {press(u"取消"_s)});
+    EXPECT_TRUE(program.frame.Documents().empty());
+    EXPECT_FALSE(program.frame.isVisible());
+}
+
+TEST(Documents, DroppedFilesOpenAndStayWhereTheyAre) {
+    QTemporaryDir folder;
+    Program program;
+    QMimeData files;
+    QList<QUrl> urls;
+    for (const QString& name : {u"a.png"_s, u"b.png"_s}) {
+        ASSERT_TRUE(NewPicture(20, 20, kWhite).save(folder.filePath(name)));
+        urls << QUrl::fromLocalFile(folder.filePath(name));
+    }
+    files.setUrls(urls);
+    QDragEnterEvent enter({50, 50}, Qt::MoveAction | Qt::CopyAction, &files, Qt::LeftButton, {});
+    QApplication::sendEvent(&program.frame, &enter);
+    EXPECT_TRUE(enter.isAccepted());
+    QDropEvent drop({50, 50}, Qt::MoveAction | Qt::CopyAction, &files, Qt::LeftButton, {});
+    QApplication::sendEvent(&program.frame, &drop);
+    EXPECT_EQ(drop.dropAction(), Qt::CopyAction);
+    Settle();
+    EXPECT_EQ(program.frame.Documents().size(), 2u);
+}
+
+TEST(Documents, WithoutMemoryCommandsSaySoAndDoNothing) {
+    Program program;
+    program.Add(NewPicture(20, 20, kWhite));
+    CVEMODoc& document = program.Document();
+    EXPECT_FALSE(program.frame.IsMemoryExhausted(2.2));
+    // Many layers that share the memory of one picture count as if each had its own.
+    const QImage large = NewPicture(8000, 8000);
+    while (!program.frame.IsMemoryExhausted(2.2)) {
+        document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2, 2)), u"+"_s);
+        document.CurrentLayer().visible = false;
+        document.CurrentLayer().picture = large;
+        ASSERT_LT(document.LayerCount(), 5000);
+    }
+    document.SetCurrentLayer(0);
+    Choose(program, kAdjustInvert, {[](QDialog& dialog) {
+               EXPECT_EQ(qobject_cast<QMessageBox*>(&dialog)->text(), kMemoryMessage);
+               dialog.accept();
+           }});
+    EXPECT_EQ(document.Layer(0).steps.size(), 1u);
+    EXPECT_EQ(program.Pixel(1, 1), kWhite);
+}
+
+TEST(Commands, AnOutlineThatIsHalfDrawnIsGivenUp) {
+    Program program;
+    program.Add(NewPicture(200, 200, kWhite));
+    program.frame.Commands().Run(kAdjustInvert);
+    program.frame.Tools().Choose(kToolPolygonLasso);
+    const auto draw = [&] {
+        for (const QPoint at : {QPoint(20, 20), QPoint(150, 30)}) program.Click(at);
+        EXPECT_TRUE(program.View().IsTracking());
+    };
+    draw();
+    program.frame.Commands().Run(kUndo);
+    EXPECT_FALSE(program.View().IsTracking());
+    EXPECT_EQ(program.Layer().position, 1);
+    draw();
+    program.frame.Commands().Run(kAdjustInvert);
+    EXPECT_FALSE(program.View().IsTracking());
+    EXPECT_EQ(program.Pixel(5, 5), kWhite);
+}
+
+// A person who goes through the steps of the zoom passes 100 %, wherever the picture began.
+TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
+    const auto turn = [&](int by) {
+        const QPointF at(200, 150);
+        QWheelEvent event(at, view.viewport()->mapToGlobal(at), {}, {0, by}, {}, {}, Qt::NoScrollPhase,
+                          false);
+        QApplication::sendEvent(view.viewport(), &event);
+    };
+    view.SetZoom(0.9);
+    view.CenterOn({1500, 1000});
+    const QPointF under = view.Map().ToCanvas(QPointF(200, 150));
+    turn(120);
+    EXPECT_EQ(view.Zoom(), 1.0);
+    turn(120);
+    EXPECT_EQ(view.Zoom(), 1.25);
+    EXPECT_LT((view.Map().ToCanvas(QPointF(200, 150)) - under).manhattanLength(), 3);
+    for (int i = 0; i < 8; ++i) turn(-15);  // one notch of a touch pad
+    EXPECT_EQ(view.Zoom(), 1.0);
+}
+
+}  // namespace

@@ -1,0 +1,281 @@
+#include <gtest/gtest.h>
+
+#include <QSpinBox>
+
+#include "ui/program_fixture.h"
+#include "ui/tools/option_bar.h"
+
+namespace {
+
+using namespace Qt::Literals::StringLiterals;
+
+constexpr QRgb kWhite = 0xffffffff, kRed = 0xffff0000, kBlue = 0xff0000ff;
+
+// A picture of one colour with a rectangle of another.
+QImage Picture(QSize size, const QRect& rect = {}, QRgb color = kRed, QRgb ground = kWhite) {
+    QImage picture = NewPicture(size.width(), size.height(), ground);
+    for (int y = rect.top(); y < rect.top() + rect.height(); ++y)
+        for (int x = rect.left(); x < rect.left() + rect.width(); ++x) picture.setPixel(x, y, color);
+    return picture;
+}
+
+struct Selecting : Program {
+    explicit Selecting(ToolId tool, const QImage& picture = Picture({300, 300})) {
+        Add(picture);
+        View().SetZoom(1);
+        frame.Tools().Choose(tool);
+        QApplication::processEvents();
+    }
+    CObjSelect& Selection() { return Layer().selection; }
+    int Selected() {
+        int count = 0;
+        const CObjSelect& mask = Selection();
+        for (int y = 0; y < mask.GetHeight(); ++y)
+            for (int x = 0; x < mask.GetWidth(); ++x) count += mask.GetPixel(x, y) == 255;
+        return count;
+    }
+    void DoubleClick(QPoint canvas) {
+        Click(canvas);
+        Send(QEvent::MouseButtonDblClick, canvas, Qt::LeftButton);
+        Send(QEvent::MouseButtonRelease, canvas, Qt::NoButton);
+    }
+    void Key(Qt::Key key) { QTest::keyClick(&View(), key); }
+
+    QSpinBox* Field(const QString& tip) {
+        for (QSpinBox* field : frame.findChild<OptionBar*>()->findChildren<QSpinBox*>())
+            if (field->isVisible() && field->toolTip() == tip) return field;
+        return nullptr;
+    }
+    // As a person does: over what stands there, then Enter.
+    void Type(const QString& tip, const QString& number) {
+        QSpinBox* field = Field(tip);
+        ASSERT_TRUE(field) << tip.toStdString();
+        field->setFocus();
+        field->selectAll();
+        QTest::keyClicks(field, number);
+        QTest::keyClick(field, Qt::Key_Return);
+    }
+};
+
+// The points around an ellipse, as a hand draws them.
+std::vector<QPoint> Around(const QRect& rect) {
+    std::vector<QPoint> way;
+    for (int i = 0; i <= 100; ++i) {
+        const double angle = i * 2 * M_PI / 100;
+        way.emplace_back(qRound(rect.left() + rect.width() * (1 + std::cos(angle)) / 2),
+                         qRound(rect.top() + rect.height() * (1 + std::sin(angle)) / 2));
+    }
+    return way;
+}
+
+TEST(RectMarquee, CombinesByTheModeOnTheBar) {
+    const int selected[] = {400, 700, 300, 100, 600};
+    for (int mode = 0; mode < 5; ++mode) {
+        Selecting program(kToolRectMarquee);
+        program.Drag({{10, 10}, {30, 30}});
+        program.Options().m_nRectMarqueeMode = mode;
+        program.Drag({{20, 20}, {40, 40}});
+        EXPECT_EQ(program.Selected(), selected[mode]) << mode;
+    }
+}
+
+TEST(RectMarquee, FollowsTheMouseAtEveryZoomAndScroll) {
+    for (const double zoom : {0.25, 1.0, 4.0, 16.0}) {
+        Selecting program(kToolRectMarquee, Picture({1000, 800}));
+        program.View().SetZoom(zoom);
+        program.View().CenterOn(QPointF(900, 700));
+        program.Drag({{880, 680}, {890, 700}, {920, 704}});
+        EXPECT_EQ(program.Selection().GetRect(), QRect(880, 680, 40, 24)) << zoom;
+    }
+}
+
+TEST(Marquees, AClickRemovesTheSelectionAndEscapeKeepsIt) {
+    for (const ToolId tool : {kToolRectMarquee, kToolEllipseMarquee, kToolFreehandMarquee}) {
+        Selecting program(tool);
+        program.Drag(Around({50, 50, 100, 60}));
+        program.frame.Tools().Choose(kToolRectMarquee);
+        program.Drag({{50, 50}, {150, 110}});
+        program.frame.Tools().Choose(tool);
+
+        program.Send(QEvent::MouseButtonPress, {20, 20}, Qt::LeftButton);
+        program.Send(QEvent::MouseMove, {60, 60}, Qt::LeftButton);
+        program.Key(Qt::Key_Escape);
+        program.Send(QEvent::MouseButtonRelease, {80, 20}, Qt::NoButton);
+        EXPECT_EQ(program.Selection().GetRect(), QRect(50, 50, 100, 60)) << tool;
+
+        program.Drag({{20, 20}, {23, 24}});  // nobody holds the mouse quite still
+        EXPECT_FALSE(program.Selection().IsValid()) << tool;
+    }
+}
+
+TEST(Marquees, ShiftMakesASquareAndCtrlCarriesTheSelection) {
+    Selecting program(kToolEllipseMarquee);
+    program.Drag({{100, 100}, {130, 140}}, Qt::ShiftModifier);
+    EXPECT_EQ(program.Selection().GetRect(), QRect(100, 100, 40, 40));
+    program.Drag({{120, 120}, {125, 125}, {140, 110}}, Qt::ControlModifier);
+    EXPECT_EQ(program.Selection().GetRect(), QRect(120, 90, 40, 40));
+
+    program.Send(QEvent::MouseButtonPress, {140, 110}, Qt::LeftButton, Qt::ControlModifier);
+    program.Send(QEvent::MouseMove, {10, 10}, Qt::LeftButton, Qt::ControlModifier);
+    program.Key(Qt::Key_Escape);
+    EXPECT_EQ(program.Selection().GetRect(), QRect(120, 90, 40, 40));
+}
+
+TEST(SelectionBar, TypedFeatherSoftensTheEdgeAndKeepsTheSize) {
+    Selecting program(kToolFreehandMarquee);
+    program.Drag(Around({50, 50, 200, 100}));
+    const QRect drawn = program.Selection().GetRect();
+    const int hard = program.Selected();
+    EXPECT_NEAR(drawn.width(), 200, 2);
+    EXPECT_NEAR(drawn.height(), 100, 2);
+    EXPECT_EQ(program.Field(u"设置选取区宽度"_s)->value(), drawn.width());
+    EXPECT_EQ(program.Field(u"设置选取区高度"_s)->value(), drawn.height());
+
+    program.Type(u"羽化"_s, u"5"_s);
+    EXPECT_EQ(program.Selection().GetRect(), drawn);
+    const int soft = program.Selected();
+    EXPECT_LT(soft, hard);
+    EXPECT_GT(soft, hard * 3 / 4);
+    program.Type(u"羽化"_s, u"9"_s);
+    program.Type(u"羽化"_s, u"5"_s);
+    EXPECT_EQ(program.Selected(), soft);
+    program.Type(u"羽化"_s, u"0"_s);
+    EXPECT_EQ(program.Selected(), hard);
+}
+
+TEST(SelectionBar, FeatherCountsForNewSelections) {
+    Selecting program(kToolRectMarquee);
+    program.Options().m_nRectMarqueeFeather = 8;
+    program.Drag({{20, 20}, {80, 80}});
+    EXPECT_GT(program.Selection().ValueAt(21, 50), 0);
+    EXPECT_LT(program.Selection().ValueAt(21, 50), 255);
+    program.Options().m_nRectMarqueeMode = 1;
+    program.Drag({{100, 20}, {160, 80}});
+    EXPECT_EQ(program.Selection().ValueAt(100, 50), 255);
+}
+
+TEST(SelectionBar, TypedSizeStretchesOrKeepsTheRatio) {
+    Selecting program(kToolFreehandMarquee);
+    program.Drag(Around({50, 50, 200, 100}));
+    const QRect drawn = program.Selection().GetRect();
+    program.Type(u"设置选取区宽度"_s, u"100"_s);
+    EXPECT_EQ(program.Selection().GetRect(), QRect(drawn.topLeft(), QSize(100, drawn.height())));
+    program.Options().m_nFreehandMarqueeStyle = 1;
+    program.Type(u"设置选取区宽度"_s, u"50"_s);
+    EXPECT_EQ(program.Selection().GetRect(), QRect(drawn.topLeft(), QSize(50, drawn.height() / 2)));
+    EXPECT_EQ(program.Field(u"设置选取区高度"_s)->value(), drawn.height() / 2);
+}
+
+TEST(Lassos, SelectWhatIsDrawnAroundAndMindTheFlick) {
+    Selecting program(kToolLasso);
+    program.Drag(Around({100, 100, 80, 80}));
+    const QRect drawn = program.Selection().GetRect();
+    EXPECT_NEAR(drawn.width(), 80, 2);
+    EXPECT_NEAR(program.Selected(), M_PI * 40 * 40, 100);
+    program.Drag({{10, 10}, {30, 10}, {30, 30}});
+    EXPECT_EQ(program.Selection().GetRect(), drawn);
+
+    // Straight while Shift is held: down to the right, then up.
+    program.Send(QEvent::MouseButtonPress, {20, 20}, Qt::LeftButton);
+    program.Send(QEvent::MouseMove, {120, 117}, Qt::LeftButton, Qt::ShiftModifier);
+    program.Send(QEvent::MouseMove, {120, 120}, Qt::LeftButton);
+    program.Send(QEvent::MouseMove, {122, 20}, Qt::LeftButton, Qt::ShiftModifier);
+    program.Send(QEvent::MouseButtonRelease, {122, 20}, Qt::NoButton, Qt::ShiftModifier);
+    EXPECT_NEAR(program.Selected(), 5000, 150);
+}
+
+TEST(PolygonLasso, SetsACornerAtEachClick) {
+    for (const bool byKey : {false, true}) {
+        Selecting program(kToolPolygonLasso);
+        program.Click({-5, 50});
+        EXPECT_FALSE(program.View().IsTracking());
+        program.Click({50, 50});
+        program.Click({150, 50});
+        program.Click({10, 200});
+        program.Key(Qt::Key_Backspace);
+        program.Click({150, 150});
+        if (byKey) {
+            program.Click({50, 150});
+            program.Key(Qt::Key_Return);
+        } else {
+            program.DoubleClick({50, 150});
+        }
+        EXPECT_EQ(program.Selection().GetRect(), QRect(50, 50, 100, 100)) << byKey;
+        EXPECT_EQ(program.Selected(), 10000) << byKey;
+
+        program.Click({10, 10});
+        program.Click({20, 10});
+        program.Key(Qt::Key_Escape);
+        EXPECT_FALSE(program.View().IsTracking());
+        EXPECT_EQ(program.Selected(), 10000) << byKey;
+    }
+}
+
+TEST(MagneticLasso, LiesOnTheStepBesideWhichItIsDrawn) {
+    // Down 5 pixels beside the step, then round through the even ground.
+    const std::vector<QPoint> corners{{95, 40}, {95, 160}, {40, 160}, {40, 40}};
+    std::vector<QPoint> way;
+    for (size_t i = 0; i + 1 < corners.size(); ++i)
+        for (int k = 0; k < 20; ++k) way.push_back(corners[i] + (corners[i + 1] - corners[i]) * k / 20);
+    for (const bool byClicks : {false, true}) {
+        Selecting program(kToolMagneticLasso,
+                          Picture({200, 200}, {100, 0, 100, 200}, 0xff000000, 0xff3c3c3c));
+        program.Options().m_nMagneticLassoWidth = 10;
+        program.Options().m_nMagneticLassoContrast = 30;
+        if (byClicks) {
+            program.Click(way.front());
+            for (const QPoint& point : way) program.Send(QEvent::MouseMove, point, Qt::NoButton);
+            program.DoubleClick(way.back());
+        } else {
+            program.Drag(way);
+        }
+        const CObjSelect& selection = program.Selection();
+        ASSERT_TRUE(selection.IsValid()) << byClicks;
+        for (int y = 50; y < 150; ++y) {
+            EXPECT_EQ(selection.ValueAt(99, y), 255) << y;
+            EXPECT_EQ(selection.ValueAt(100, y), 0) << y;
+        }
+    }
+}
+
+TEST(MagicWand, SelectsTheWholeSquareInTheCorner) {
+    Selecting program(kToolMagicWand, Picture({200, 200}, {0, 0, 20, 20}));
+    program.Click({5, 5});
+    EXPECT_EQ(program.Selection().GetRect(), QRect(0, 0, 20, 20));
+    EXPECT_EQ(program.Selected(), 400);
+    program.Click({300, 5});  // beside the layer
+    EXPECT_EQ(program.Selected(), 400);
+    program.Drag({{100, 100}}, Qt::ShiftModifier);
+    EXPECT_EQ(program.Selected(), 40000);
+}
+
+TEST(MagicWand, ATypedToleranceRepeatsTheClick) {
+    Selecting program(kToolMagicWand, Picture({100, 100}, {0, 0, 20, 20}, qRgb(10, 10, 10), qRgb(20, 0, 20)));
+    program.Options().m_nMagicWandTolerance = 9;
+    program.frame.Tools().TellChanged();
+    program.Click({5, 5});
+    EXPECT_EQ(program.Selected(), 400);
+    program.Type(u"容差"_s, u"10"_s);
+    EXPECT_EQ(program.Selected(), 10000);
+    program.Type(u"容差"_s, u"9"_s);
+    EXPECT_EQ(program.Selected(), 400);
+}
+
+TEST(QuickSelect, ReachesForTheEdgeAndGivesUpOnEscape) {
+    Selecting program(kToolQuickSelect, Picture({300, 300}, {100, 100, 100, 100}, kBlue));
+    program.Drag({{150, 150}, {155, 150}, {160, 155}, {150, 160}});
+    const int selected = program.Selected();
+    EXPECT_GT(selected, 5000);
+    EXPECT_TRUE(QRect(99, 99, 102, 102).contains(program.Selection().GetRect()));
+
+    program.Send(QEvent::MouseButtonPress, {30, 30}, Qt::LeftButton);
+    program.Send(QEvent::MouseMove, {60, 30}, Qt::LeftButton);
+    EXPECT_GT(program.Selected(), selected);
+    program.Key(Qt::Key_Escape);
+    program.Send(QEvent::MouseButtonRelease, {60, 30}, Qt::NoButton);
+    EXPECT_EQ(program.Selected(), selected);
+    program.DoubleClick({30, 30});
+    EXPECT_FALSE(program.Selection().IsValid());
+}
+
+}  // namespace
