@@ -4,8 +4,8 @@
 
 #include <QGuiApplication>
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 
 #include "core/base/random.h"
 
@@ -16,10 +16,30 @@ constexpr double kLongEnough = 1500;  // milliseconds for one row; it is run onc
 
 std::string s_group;
 
-double TimeOf(const Work& work) {
-    const auto start = std::chrono::steady_clock::now();
+// In milliseconds. The time of all processors together is what rows are compared by: unlike the time that
+// passes, it hardly depends on what else the machine is doing.
+struct Time {
+    double passed = 0;
+    double processors = 0;
+};
+
+Time Now() {
+    const auto read = [](clockid_t clock) {
+        timespec time;
+        clock_gettime(clock, &time);
+        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+    };
+    return {read(CLOCK_MONOTONIC), read(CLOCK_PROCESS_CPUTIME_ID)};
+}
+
+// The least of all runs.
+void Run(const Work& work, Time& best) {
+    const Time start = Now();
     work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    const Time end = Now(), time{end.passed - start.passed, end.processors - start.processors};
+    best = best.passed == 0
+               ? time
+               : Time{std::min(best.passed, time.passed), std::min(best.processors, time.processors)};
 }
 
 // The picture that is changed and copied into; its memory is in use from the first copy on.
@@ -31,21 +51,18 @@ QImage& Canvas() {
 void Add(const std::string& name, const Most& most, const Work& work, const Work& prepare,
          const Measure& beside) {
     const auto run = [=](benchmark::State& state) {
-        double best = 0, measure = 0;
+        Time best, measure;
         for (auto _ : state) {
-            double spent = 0;
-            for (int i = 0; i < kMostRuns && spent < kLongEnough; ++i) {
-                const double base = TimeOf(beside.work);
+            const double end = Now().passed + kLongEnough;
+            for (int i = 0; i < kMostRuns && (i == 0 || Now().passed < end); ++i) {
+                Run(beside.work, measure);
                 if (prepare) prepare();
-                const double time = TimeOf(work);
-                best = i == 0 ? time : std::min(best, time);
-                measure = i == 0 ? base : std::min(measure, base);
-                spent += base + time;
+                Run(work, best);
             }
-            state.SetIterationTime(best / 1000);
+            state.SetIterationTime(best.passed / 1000);
         }
-        state.counters["milliseconds"] = best;
-        state.counters["times"] = best / measure;
+        state.counters["milliseconds"] = best.passed;
+        state.counters["times"] = best.processors / measure.processors;
         state.counters["most times"] = most.times;
         state.counters["most milliseconds"] = most.milliseconds;
         state.SetLabel(beside.name);
@@ -57,6 +74,12 @@ std::string Number(double value) {
     char text[32];
     std::snprintf(text, sizeof text, value < 10 ? "%.1f" : "%.0f", value);
     return text;
+}
+
+// Chinese characters are two places wide.
+std::string Padded(const std::string& text, int width) {
+    for (const QChar c : QString::fromStdString(text)) width -= c.unicode() >= 0x2e80 ? 2 : 1;
+    return text + std::string(std::max(0, width), ' ');
 }
 
 class Table : public benchmark::BenchmarkReporter {
@@ -78,7 +101,7 @@ class Table : public benchmark::BenchmarkReporter {
             if (mostTimes > 0) limit = "at most " + Number(mostTimes);
             if (mostTime > 0) limit = "at most " + Number(mostTime) + " ms";
             const bool isSlow = (mostTimes > 0 && times > mostTimes) || (mostTime > 0 && time > mostTime);
-            std::printf("  %-34s %7s ms %7s x %-6s %-15s %s\n", whole.substr(slash + 1).c_str(),
+            std::printf("  %s %7s ms %7s x %-6s %-15s %s\n", Padded(whole.substr(slash + 1), 30).c_str(),
                         Number(time).c_str(), Number(times).c_str(), run.report_label.c_str(), limit.c_str(),
                         isSlow ? "TOO SLOW" : "");
             std::fflush(stdout);
@@ -129,6 +152,10 @@ void Change(const std::string& name, const Most& most, const std::function<void(
 void Row(const std::string& name, const Most& most, const Work& work, const Work& prepare,
          const Measure& beside) {
     Add(name, most, work, prepare, beside.work ? beside : Measure{"copy", [] { CopyPhoto(Canvas()); }});
+}
+
+void Must(bool done) {
+    if (!done) qFatal("what was to be timed failed");
 }
 
 int main(int argc, char** argv) {

@@ -42,5 +42,8 @@ void Change(const std::string& name, const Most& most, const std::function<void(
 void Row(const std::string& name, const Most& most, const Work& work, const Work& prepare = {},
          const Measure& beside = {});
 
+// Ends the program when something that is timed did not work.
+void Must(bool done);
+
 // Each program adds its rows here.
 void AddRows();

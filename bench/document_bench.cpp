@@ -35,19 +35,21 @@ void AddRows() {
     Row(
         "record a step", {.milliseconds = 50}, [] { Document().AddHistoryStep(QStringLiteral("x")); },
         [] { WriteRows(Document().CurrentLayer().picture)[0][0] += 1; });
-    const auto goTo = [](int step) {
+    const auto goBack = [](int steps) {
         const int last = static_cast<int>(Document().CurrentLayer().steps.size()) - 1;
-        (void)Document().GoToHistoryStep(Document().CurrentIndex(), std::max(0, last - step));
+        Must(Document().GoToHistoryStep(Document().CurrentIndex(), std::max(0, last - steps)).Ok());
     };
     Row(
-        "undo", {.milliseconds = 200}, [=] { goTo(1); }, [=] { goTo(0); });
+        "undo", {.milliseconds = 200}, [=] { goBack(1); }, [=] { goBack(0); });
+    // The picture is in a file, and so are those that it shares its unchanged parts with.
     Row(
-        "undo, from its file", {.milliseconds = 200}, [=] { goTo(1); },
+        "back to a step out of memory", {.milliseconds = 200}, [=] { goBack(8); },
         [=] {
-            goTo(0);
-            PictureStore& store = PictureStore::OfThisProcess();
-            store.Flush();
-            store.SetBudget(0);
+            // What was read ahead of the last run goes first.
+            PictureStore::OfThisProcess().Flush();
+            goBack(0);
+            PictureStore::OfThisProcess().Flush();
+            PictureStore::OfThisProcess().SetBudget(0);
         });
 
     Group("Drawing a window of 1600 x 1000");

@@ -64,7 +64,7 @@ void AddInks() {
         MergeChannel(p, ColorMode::Cmyk, 4, edited);
     });
     Change("colours as printed", {}, ApplyPunColorToImage);
-    Change("to a wide RGB profile", {}, [](QImage& p) { (void)ApplyProfile(p, wide, 0); });
+    Change("to a wide RGB profile", {}, [](QImage& p) { Must(ApplyProfile(p, wide, 0).Ok()); });
     Change("separate into inks", {}, [](QImage& p) { ConvertToCmykImage(p, IccProfile::Srgb(), print, 0); });
 }
 
@@ -88,8 +88,9 @@ void AddFiles() {
     for (const Kind& kind : {Kind{"JPEG", SaveFormat::Jpeg, FIF_JPEG, JPEG_QUALITYGOOD},
                              Kind{"PNG", SaveFormat::Png, FIF_PNG, PNG_DEFAULT},
                              Kind{"TIFF", SaveFormat::Tiff, FIF_TIFF, TIFF_DEFAULT}}) {
-        const QString path = folder.filePath(QString::fromLatin1(kind.name).toLower());
-        const std::string name = path.toStdString(), other = name + "-codec";
+        const QString path =
+            folder.filePath(QStringLiteral("photo.") + QString::fromLatin1(kind.name).toLower());
+        const std::string other = path.toStdString() + "-codec";
         const bool isJpeg = kind.format == SaveFormat::Jpeg;
         const Work saveAlone = [=] {
             static const FreeBitmap bitmaps[] = {ToFreeBitmap(Photo()), ToFreeBitmap(Photo(), false)};
@@ -99,8 +100,9 @@ void AddFiles() {
             FreeImage_Unload(FreeImage_Load(kind.number, other.c_str(), isJpeg ? JPEG_ACCURATE : 0));
         };
         Row(std::string("save ") + kind.name, {.times = 1.5},
-            [=] { (void)SavePicture(Photo(), path, {.format = kind.format}); }, {}, {"codec", saveAlone});
-        Row(std::string("open ") + kind.name, {.times = 1.5}, [=] { (void)LoadPicture(path); }, {},
+            [=] { Must(SavePicture(Photo(), path, {.format = kind.format}).Ok()); }, {},
+            {"codec", saveAlone});
+        Row(std::string("open ") + kind.name, {.times = 1.5}, [=] { Must(LoadPicture(path).Ok()); }, {},
             {"codec", openAlone});
     }
 }

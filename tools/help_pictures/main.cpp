@@ -1,5 +1,5 @@
-// Takes the pictures of the help pages: the program works on a small painting, and its canvas and panels are
-// photographed. Run it with `ninja help_pictures` when the look of the program has changed.
+// Takes the pictures of the help pages and of the README: the program works on a small painting, and its canvas,
+// panels and window are photographed. Run it with `ninja help_pictures` when the look of the program has changed.
 #include <QDir>
 #include <QLinearGradient>
 #include <QPainterPath>
@@ -168,12 +168,28 @@ void TakeHistory() {
     KeepList(program.frame.findChild<CPropertyInfoHistoryDlg*>(), 114, u"history"_s);
 }
 
+// The whole window at work, for the front page of the project.
+void TakeWindow(const QString& file) {
+    Program program;
+    program.frame.resize(1280, 800);
+    program.Add(Painting({780, 560}), u"气球.jpg"_s);
+    program.frame.Tools().Choose(kToolMagicWand);
+    program.Options().m_nMagicWandTolerance = 60;
+    program.Click({470, 190});
+    program.frame.Tools().Choose(kToolBrush);
+    program.frame.Tools().SetForeground(qRgb(245, 190, 70));
+    program.Drag({{380, 150}, {480, 180}, {590, 150}});
+    program.Drag({{380, 215}, {480, 245}, {590, 215}});
+    QApplication::processEvents();
+    program.frame.grab().save(file);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
     ApplyHouseStyle(app);
-    if (argc != 2) return 2;
+    if (argc != 3) return 2;
     g_folder = QDir(QString::fromLocal8Bit(argv[1]));
 
     KeepPair(
@@ -189,5 +205,6 @@ int main(int argc, char** argv) {
     TakeBrush();
     TakePanels();
     TakeHistory();
+    TakeWindow(QString::fromLocal8Bit(argv[2]));
     return 0;
 }

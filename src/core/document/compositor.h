@@ -7,9 +7,9 @@ class CVEMODoc;
 
 // Turns a document into pixels. Screen, navigator, print and the saving of several layers all call this.
 //
-// `canvas` is the part wanted, `size` the pixels it becomes: a larger or smaller size scales. Each visible layer
-// is laid over what is below it by its alpha and opacity; blend modes are not applied. The result begins as
-// `ground`; with a transparent ground it keeps the alpha of the picture.
+// `canvas` is the part wanted, `size` the pixels it becomes: a larger or smaller size scales. Each visible
+// layer is laid over what is below it by its alpha and opacity; blend modes are not applied. The result
+// begins as `ground`; with a transparent ground it keeps the alpha of the picture.
 QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size, QRgb ground = 0);
 
 // What saving writes: the one layer as it is, or all that the screen shows.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/document/preview_session.h"
+#include "core/image/picture_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -100,7 +101,8 @@ QRect CVEMODoc::Extent() const {
 
 void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind) {
     layer.steps.resize(layer.position + 1);
-    if (brushSource.layerId == layer.id) brushSource.step = std::clamp(brushSource.step, 0, std::max(0, layer.position));
+    if (brushSource.layerId == layer.id)
+        brushSource.step = std::clamp(brushSource.step, 0, std::max(0, layer.position));
     HistoryStep step;
     step.kind = kind;
     step.name = name + u"_图层"_s + QString::number(layer.id);
@@ -111,6 +113,8 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
         layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
     layer.steps.push_back(std::move(step));
     layer.position = static_cast<int>(layer.steps.size()) - 1;
+    // The next change gives the layer memory of its own, since the history holds this picture now.
+    PrepareImage(layer.picture.size(), layer.picture.format());
 }
 
 void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
@@ -127,8 +131,8 @@ void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
     emit HistoryChanged();
 }
 
-// Brings what was done to the shown channel into the layer. When the change gave it another size there is nothing
-// to merge it with, and the layer becomes what the canvas shows.
+// Brings what was done to the shown channel into the layer. When the change gave it another size there is
+// nothing to merge it with, and the layer becomes what the canvas shows.
 void CVEMODoc::MergeShownChannel(CLayerImage& layer) {
     const int row = std::exchange(layer.shownChannel, 0);
     const QImage edited = layer.picture;
@@ -146,7 +150,8 @@ void CVEMODoc::ShowChannel(int row) {
     PutBackPreviews();
     CLayerImage& layer = CurrentLayer();
     const int own = static_cast<int>(ChannelNames(m_mode).size());
-    if (row == layer.shownChannel || row < 0 || row >= own + static_cast<int>(layer.extraChannels.size())) return;
+    if (row == layer.shownChannel || row < 0 || row >= own + static_cast<int>(layer.extraChannels.size()))
+        return;
     ShowWhole(layer);
     if (row > 0) {
         const QImage channel =

@@ -10,11 +10,11 @@
 
 class PreviewSession;
 
-// One open picture: its layers, the current one, its colour mode and its file. Panels and views are views of it:
-// they read, change it through these functions, and hear of changes by its signals.
+// One open picture: its layers, the current one, its colour mode and its file. Panels and views are views of
+// it: they read, change it through these functions, and hear of changes by its signals.
 //
-// Canvas coordinates are pixels from the place where the bottom layer stood when the document began; rows count
-// from the top.
+// Canvas coordinates are pixels from the place where the bottom layer stood when the document began; rows
+// count from the top.
 class CVEMODoc : public QObject {
     Q_OBJECT
 
@@ -56,14 +56,14 @@ class CVEMODoc : public QObject {
     // Every change of a layer's pixels ends with one step. The name is what was done; it is listed with
     // "_图层" and the layer's number. Steps after the current position are dropped.
     void AddHistoryStep(const QString& name, StepKind kind = StepKind::Edit);
-    // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when the
-    // picture can't be read.
+    // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
+    // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);
     // The pixels of the current layer at its current step; null when they can't be read.
     QImage StepPicture() const;
 
-    // Puts a row of the current layer's channel list on the canvas, where it is changed like any picture. The step
-    // that ends the change merges it and brings the composite back, and so does row 0.
+    // Puts a row of the current layer's channel list on the canvas, where it is changed like any picture. The
+    // step that ends the change merges it and brings the composite back, and so does row 0.
     void ShowChannel(int row);
     // The same for all layers: what is saved or printed is the whole picture.
     void ShowComposites();
@@ -74,7 +74,8 @@ class CVEMODoc : public QObject {
         int step = 0;
     } brushSource;
 
-    // To be called by whoever changed something directly. Rectangles are on the canvas; a null one is everything.
+    // To be called by whoever changed something directly. Rectangles are on the canvas; a null one is
+    // everything.
     void TellPictureChanged(const QRect& canvas = {}) { emit PictureChanged(canvas); }
     void TellLayersChanged() { emit LayersChanged(); }
     void TellSelectionChanged() { emit SelectionChanged(); }
@@ -87,7 +88,7 @@ class CVEMODoc : public QObject {
 
   signals:
     void PictureChanged(const QRect& canvas);
-    void LayersChanged();    // number, order, names, places, visibility, opacity
+    void LayersChanged();  // number, order, names, places, visibility, opacity
     void CurrentLayerChanged();
     void HistoryChanged();
     void SelectionChanged();

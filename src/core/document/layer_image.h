@@ -10,8 +10,8 @@
 #include "core/image/channels.h"
 #include "core/select/obj_select.h"
 
-// A channel that the user added to a layer: a picture of the layer's size. The colour channels of a picture are
-// worked out when they are asked for and stored nowhere.
+// A channel that the user added to a layer: a picture of the layer's size. The colour channels of a picture
+// are worked out when they are asked for and stored nowhere.
 struct ExtraChannel {
     QString name;
     QImage picture;
@@ -19,11 +19,11 @@ struct ExtraChannel {
 
 // What a history step is, whatever its name reads.
 enum class StepKind {
-    Opening,      // the state that a document or layer began with
-    Edit,         // pixels changed
-    Blend,        // the layer was blended with itself in its blend mode
-    ColorMode,    // the colour mode changed
-    Channels,     // channels were added, removed or edited
+    Opening,    // the state that a document or layer began with
+    Edit,       // pixels changed
+    Blend,      // the layer was blended with itself in its blend mode
+    ColorMode,  // the colour mode changed
+    Channels,   // channels were added, removed or edited
 };
 
 struct HistoryStep {
@@ -46,21 +46,22 @@ struct Note {
 // document owns it and tells the world when it changes.
 class CLayerImage {
   public:
-    explicit CLayerImage(const QImage& picture_ = {}, const QString& name_ = {}) : picture(picture_), name(name_) {}
+    explicit CLayerImage(const QImage& picture_ = {}, const QString& name_ = {})
+        : picture(picture_), name(name_) {}
 
     int GetWidth() const { return picture.width(); }
     int GetHeight() const { return picture.height(); }
     QRect Bounds() const { return picture.rect(); }
 
-    QImage picture;     // what the canvas shows and every change works on
-    QImage composite;   // the whole picture, while `picture` is one of its channels; else null
+    QImage picture;    // what the canvas shows and every change works on
+    QImage composite;  // the whole picture, while `picture` is one of its channels; else null
     QString name;
     LayerKind kind = LayerKind::Normal;
-    int id = 0;             // unique in its document and never used again
+    int id = 0;  // unique in its document and never used again
     bool visible = true;
-    int opacity = 255;      // 0 … 255
-    int blendMode = -1;     // row of the layer mode list that was last tried; -1 none
-    QPoint offset;          // the bottom layer: on the canvas; every other: from the bottom layer
+    int opacity = 255;   // 0 … 255
+    int blendMode = -1;  // row of the layer mode list that was last tried; -1 none
+    QPoint offset;       // the bottom layer: on the canvas; every other: from the bottom layer
     bool inGroup = false;
     int group = -1;
     QRgb label = 0xffffffff;

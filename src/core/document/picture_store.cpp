@@ -32,7 +32,9 @@ QRect Difference(const QImage& a, const QImage& b) {
     return box;
 }
 
-qint64 BytesOf(const QImage& picture) { return picture.sizeInBytes(); }
+qint64 BytesOf(const QImage& picture) {
+    return picture.sizeInBytes();
+}
 
 }  // namespace
 
@@ -88,7 +90,8 @@ void PictureStore::Write(const Handle& handle, const QImage& picture, const QIma
     if (!previous.isNull()) {
         changed = Difference(picture, previous);
         if (changed.isEmpty()) changed = QRect(0, 0, 1, 1);
-        const bool isPart = qint64(changed.width()) * changed.height() < qint64(picture.width()) * picture.height() / 2;
+        const bool isPart =
+            qint64(changed.width()) * changed.height() < qint64(picture.width()) * picture.height() / 2;
         if (!isPart) changed = picture.rect();
     }
     const Status status = SavePackedTiff(CopyRect(picture, changed), file);
@@ -195,7 +198,9 @@ void PictureStore::Trim() {
     lock.unlock();
 }
 
-void PictureStore::Flush() { m_writers.waitForDone(); }
+void PictureStore::Flush() {
+    m_writers.waitForDone();
+}
 
 void PictureStore::SetBudget(qint64 bytes) {
     m_budget = bytes;

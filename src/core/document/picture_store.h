@@ -9,8 +9,8 @@
 #include <deque>
 #include <memory>
 
-// A picture of the history. It is in memory, in a file, or in both; where little has changed since the picture
-// before it, the file holds the changed part alone.
+// A picture of the history. It is in memory, in a file, or in both; where little has changed since the
+// picture before it, the file holds the changed part alone.
 class StoredPicture {
   public:
     ~StoredPicture();
@@ -19,13 +19,13 @@ class StoredPicture {
     friend class PictureStore;
 
     QMutex m_mutex;
-    QImage m_picture;                      // null once it was written and its memory was wanted
+    QImage m_picture;  // null once it was written and its memory was wanted
     QSize m_size;
-    QString m_file;                        // empty until written
-    QRect m_changed;                       // what the file holds
+    QString m_file;                         // empty until written
+    QRect m_changed;                        // what the file holds
     std::shared_ptr<StoredPicture> m_base;  // the picture that the rest comes from
-    int m_depth = 0;                       // files to read until a whole one
-    bool m_asked = false;                  // somebody is reading it ahead
+    int m_depth = 0;                        // files to read until a whole one
+    bool m_asked = false;                   // somebody is reading it ahead
 };
 
 // Keeps the pictures of all histories of the program. Storing returns at once: the newest pictures stay in

@@ -74,7 +74,7 @@ BrushSettings BrushOf(ToolId tool, const ToolOptions& options) {
 }
 
 void PrepareBrush(ToolId tool, ToolOptions& o) {
-    if (!UsesBrush(tool)) return;
+    if (!UsesBrush(tool)) tool = kToolBrush;  // the panel shows what the brush will begin with
     BrushSettings& brush = o.brush;
     if (tool == kToolPencil) brush.size = 3;
     brush.spacing = tool == kToolBrush || tool == kToolPencil ? 1 : std::max(1, o.m_nBrushSize / 5);
@@ -131,7 +131,7 @@ void FollowOptionBar(ToolId tool, ToolOptions& o) {
 
 void RememberBrush(ToolId tool, ToolOptions& o) {
     const BrushSettings& brush = o.brush;
-    if (!UsesBrush(tool)) tool = kToolBrush;  // whoever sets up the panel first and takes the brush then
+    if (!UsesBrush(tool)) tool = kToolBrush;  // it will be chosen next
     if (tool != kToolPencil) o.m_nBrushSize = brush.size;
     if (tool == kToolBrush) {
         o.m_nBrushMode = brush.modeOnly ? brush.blendMode : 0;  // the bar shows the mode that paints

@@ -1,15 +1,14 @@
 #include "core/image/packed_tiff.h"
 
 #include <FreeImage.h>
+#include <unistd.h>
 
-#include <QBuffer>
 #include <QFile>
 #include <QtEndian>
 #include <algorithm>
 #include <atomic>
 #include <vector>
 
-#include "core/base/safe_file.h"
 #include "core/image/free_image.h"
 #include "core/image/picture.h"
 #include "core/image/picture_memory.h"
@@ -159,11 +158,8 @@ bool Write(QFile& file, const QImage& picture) {
 }
 
 // The picture of a file that Write made; null for any other and for a damaged one.
-QImage Read(const QByteArray& file) {
-    QBuffer buffer;
-    buffer.setData(file);
-    buffer.open(QIODevice::ReadOnly);
-    const TiffTree tree(buffer);
+QImage Read(QFile& file) {
+    const TiffTree tree(file);
     if (tree.Directories().isEmpty()) return {};
     const TiffTree::Directory& directory = tree.Directories().first();
     const int width = int(std::min<quint32>(directory.Number(Width), INT_MAX));
@@ -192,12 +188,15 @@ QImage Read(const QByteArray& file) {
             const int first = i * stripRows;
             const int count = std::min(stripRows, height - first);
             const size_t length = size_t(width) * count;
-            std::vector<uchar> planes(4 * length);
+            std::vector<uchar> planes(4 * length), packed;
             for (int plane = 0; plane < 4; ++plane) {
                 const qsizetype strip = qsizetype(plane) * strips + i;
-                auto* from = reinterpret_cast<BYTE*>(const_cast<char*>(file.constData())) + offsets[strip];
-                if (FreeImage_ZLibUncompress(planes.data() + plane * length, length, from, lengths[strip]) !=
-                    length) {
+                packed.resize(lengths[strip]);
+                // Each thread reads its own part of the file.
+                if (pread(file.handle(), packed.data(), packed.size(), offsets[strip]) !=
+                        ssize_t(packed.size()) ||
+                    FreeImage_ZLibUncompress(planes.data() + plane * length, length, packed.data(),
+                                             packed.size()) != length) {
                     whole = false;
                     return;
                 }
@@ -222,7 +221,10 @@ QImage Read(const QByteArray& file) {
     if (!whole) return {};
     const auto resolution = [&](Tag tag) {
         const auto [place, length] = directory.Place(tag);
-        return length == 8 ? int(qFromLittleEndian<quint32>(file.constData() + place)) : 0;
+        uchar bytes[4];
+        return length == 8 && pread(file.handle(), bytes, 4, place) == 4
+                   ? int(qFromLittleEndian<quint32>(bytes))
+                   : 0;
     };
     picture.setDotsPerMeterX(resolution(XResolution));
     picture.setDotsPerMeterY(resolution(YResolution));
@@ -242,8 +244,8 @@ Status SavePackedTiff(const QImage& picture, const QString& path) {
 
 Result<QImage> LoadTiff(const QString& path) {
     UseFreeImage();
-    const Result<QByteArray> bytes = ReadWhole(path, qint64(1) << 32);
-    if (!bytes) return bytes.GetStatus();
-    if (const QImage picture = Read(*bytes); !picture.isNull()) return picture;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return Status::Failed(u"无法打开文件：%1"_s.arg(path));
+    if (const QImage picture = Read(file); !picture.isNull()) return picture;
     return Status::Failed(u"无法读取图像：%1"_s.arg(path));
 }

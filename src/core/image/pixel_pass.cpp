@@ -8,8 +8,12 @@ void ApplyTables(QImage& picture, const ChannelTables& tables, Pixels which) {
         green[i] = QRgb(tables.green[i]) << 8;
         blue[i] = tables.blue[i];
     }
-    ChangePixels(
-        picture, [&](QRgb c) { return (c & 0xff000000) | red[qRed(c)] | green[qGreen(c)] | blue[qBlue(c)]; },
+    ChangeLines(
+        picture,
+        [&](QRgb* colors, int count) {
+            for (int i = 0; i < count; ++i)
+                colors[i] = red[qRed(colors[i])] | green[qGreen(colors[i])] | blue[qBlue(colors[i])];
+        },
         which);
 }
 

@@ -2,6 +2,14 @@
 
 #include "core/image/pixel_pass.h"
 
+namespace {
+
+VEMO_WIDE void GraysOf(QRgb* colors, int count) {
+    for (int i = 0; i < count; ++i) colors[i] = GrayOf(colors[i]);
+}
+
+}  // namespace
+
 void Desaturate(QImage& picture) {
     ChangePixels(picture, [](QRgb c) { return WithAlphaOf(QRgb(GrayOf(c)) * 0x010101, c); });
 }
@@ -29,7 +37,10 @@ void Colorize(QImage& picture, QRgb color) {
     std::array<QRgb, 256> tones;
     for (int gray = 0; gray < 256; ++gray)
         tones[gray] = qRgb(tint(qRed(color), gray), tint(qGreen(color), gray), tint(qBlue(color), gray));
-    ChangePixels(picture, [&](QRgb c) { return WithAlphaOf(tones[GrayOf(c)], c); });
+    ChangeLines(picture, [&](QRgb* colors, int count) {
+        GraysOf(colors, count);
+        for (int i = 0; i < count; ++i) colors[i] = tones[colors[i]];
+    });
 }
 
 void TintImage(QImage& picture, QRgb color, int amount) {

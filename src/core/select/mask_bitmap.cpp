@@ -8,9 +8,14 @@ bool CMaskBitmap::CreateBlank(int width, int height) {
     if (!IsPictureSize(width, height)) return false;
     QImage blank = TakeImage(QSize(width, height), QImage::Format_Grayscale8);
     if (blank.isNull()) return false;
-    blank.fill(0);
-    m_image = blank;
+    m_image = std::move(blank);
+    Fill(0);
     return true;
+}
+
+void CMaskBitmap::Fill(int value) {
+    Detach();
+    ForEachRow(GetHeight(), [&](int y) { std::memset(GetRow(y), value, GetWidth()); });
 }
 
 bool CMaskBitmap::CreateBlank(const QRect& place) {

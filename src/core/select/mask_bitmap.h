@@ -18,7 +18,7 @@ class CMaskBitmap {
     bool CreateBlank(int width, int height);
     bool CreateBlank(const QRect& place);
     void Free() { m_image = QImage(); }
-    void Fill(int value) { m_image.fill(value); }
+    void Fill(int value);
 
     bool IsValid() const { return !m_image.isNull(); }
     int GetWidth() const { return m_image.width(); }

@@ -1,7 +1,6 @@
 #include "ui/adjust/adjust_dialog.h"
 
 #include <QCheckBox>
-#include <QDialogButtonBox>
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalBlocker>
@@ -9,11 +8,12 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "ui/adjust/window_place.h"
 #include "ui/shell/main_frame.h"
 #include "ui/shell/view.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/picture_view.h"
 #include "ui/widgets/style.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -64,9 +64,7 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     setAttribute(Qt::WA_DeleteOnClose);
     setModal(!kind.modeless);
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
+    auto* buttons = OkCancel(this);
 
     rows(*m_form);
     auto* last = new QHBoxLayout;
@@ -85,8 +83,6 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     m_previewBox->setChecked(!kind.onThumbnail);
     if (kind.onThumbnail) m_small = Reduced(m_preview.Session().Picture());
 
-    connect(buttons, &QDialogButtonBox::accepted, this, &AdjustDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &AdjustDialog::reject);
     connect(m_previewBox, &QCheckBox::toggled, this, &AdjustDialog::Preview);
     connect(m_form, &BoundForm::Changed, this, [this] {
         // Whoever moves a value after an interruption wants to go on.

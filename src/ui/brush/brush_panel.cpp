@@ -21,11 +21,11 @@ CRBrushProperty::CRBrushProperty(CMainFrame& frame) {
 
 void CRBrushProperty::ShowPagesFor(ToolId tool) {
     const BrushPages pages = BrushPagesOf(tool);
-    const std::pair<Page, bool> tabs[] = {{Shape, pages.shape},
-                                          {Texture, pages.texture},
-                                          {Mix, pages.mix},
-                                          {Element, pages.element},
-                                          {Color, pages.color}};
+    const std::pair<int, bool> tabs[] = {{Shape, pages.shape},
+                                         {Texture, pages.texture},
+                                         {Mix, pages.mix},
+                                         {Element, pages.element},
+                                         {Color, pages.color}};
     for (const auto& [page, used] : tabs) ShowTab(page, used);
     if (!tabs[CurrentPage()].second) SetPage(pages.shape ? Shape : Texture);
 }

@@ -12,7 +12,7 @@ class CRBrushProperty : public CStackDialog {
   public:
     explicit CRBrushProperty(CMainFrame& frame);
 
-    enum Page { Shape, Texture, Mix, Element, Color };
+    enum { Shape, Texture, Mix, Element, Color };
 
   private:
     void ShowPagesFor(ToolId tool);

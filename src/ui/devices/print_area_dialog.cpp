@@ -1,6 +1,5 @@
 #include "ui/devices/print_area_dialog.h"
 
-#include <QDialogButtonBox>
 #include <QHBoxLayout>
 #include <QPainter>
 #include <QPushButton>
@@ -9,6 +8,7 @@
 #include "core/document/compositor.h"
 #include "core/document/document.h"
 #include "core/image/picture.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/picture_view.h"
 #include "ui/widgets/value_row.h"
 
@@ -59,11 +59,7 @@ CFilePrintDlg::CFilePrintDlg(const CVEMODoc& document, const QSizeF& paper, cons
     auto* reset = new QPushButton(u"复位"_s);
     connect(reset, &QPushButton::clicked, this, &CFilePrintDlg::Reset);
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    auto* buttons = OkCancel(this);
 
     auto* last = new QHBoxLayout;
     last->addWidget(m_btnMove);

@@ -1,13 +1,13 @@
 #include "ui/devices/print_setup_dialog.h"
 
 #include <QComboBox>
-#include <QDialogButtonBox>
 #include <QPrinterInfo>
 #include <QPushButton>
 #include <QVBoxLayout>
 #include <algorithm>
 
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/ok_cancel.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -28,11 +28,7 @@ PrintSetupDialog::PrintSetupDialog(const PrintSetup& setup, QWidget* parent)
     m_orientation->addItem(u"横向"_s, QPageLayout::Landscape);
     m_orientation->setCurrentIndex(m_orientation->findData(setup.page.orientation()));
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    auto* buttons = OkCancel(this);
 
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(new FieldRow(u"打印机"_s, m_printer));

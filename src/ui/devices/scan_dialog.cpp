@@ -51,6 +51,7 @@ ScanDialog::~ScanDialog() {
 // One setting may bring others or take them away, so all rows are made anew.
 void ScanDialog::ShowSettings() {
     auto* settings = new QWidget;
+    settings->setMinimumWidth(320);  // the name of the device is in the title
     auto* rows = new QVBoxLayout(settings);
     for (const ScanSetting& setting : m_scanner.Settings()) {
         const ScanSetting::Name name = setting.name;

@@ -3,7 +3,6 @@
 #include <QCheckBox>
 #include <QCloseEvent>
 #include <QComboBox>
-#include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QHeaderView>
 #include <QMessageBox>
@@ -13,6 +12,7 @@
 
 #include "ui/widgets/field_row.h"
 #include "ui/widgets/file_dialog_ex.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -54,11 +54,7 @@ CColorSettingsDlg::CColorSettingsDlg(const ColorSettings& settings, QWidget* par
     columns->addSpacing(house::kGap);
     columns->addWidget(MakeInspector(), 1);
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &CColorSettingsDlg::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &CColorSettingsDlg::reject);
+    auto* buttons = OkCancel(this);
 
     auto* all = new QVBoxLayout(this);
     all->addLayout(columns, 1);

@@ -1,7 +1,6 @@
 #include "ui/image/new_dialog.h"
 
 #include <QComboBox>
-#include <QDialogButtonBox>
 #include <QDoubleSpinBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -22,6 +21,7 @@
 #include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -97,12 +97,8 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
                       new FieldRow(u"颜色配置文件(&O)"_s, m_profile),
                       new FieldRow(u"像素缩放方式(&X)："_s, m_scaling)};
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    auto* buttons = OkCancel(this);
     m_ok = buttons->button(QDialogButtonBox::Ok);
-    m_ok->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &CFileNewDlg::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &CFileNewDlg::reject);
 
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(new FieldRow(u"文件名称(&N):"_s, m_name));

@@ -1,7 +1,6 @@
 #include "ui/image/new_preset_dialog.h"
 
 #include <QCheckBox>
-#include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
@@ -9,6 +8,7 @@
 #include <QPushButton>
 
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/ok_cancel.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -33,12 +33,8 @@ CFileNewPresetDlg::CFileNewPresetDlg(const QString& proposedName, QWidget* paren
     }
     auto* note = new QLabel(u"请您注意:未包含在存储预设中的值,将默认为最后使用的值."_s);
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    auto* buttons = OkCancel(this);
     QPushButton* ok = buttons->button(QDialogButtonBox::Ok);
-    ok->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     connect(m_name, &QLineEdit::textChanged, ok,
             [ok](const QString& name) { ok->setEnabled(!name.trimmed().isEmpty()); });
 

@@ -3,7 +3,6 @@
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QComboBox>
-#include <QDialogButtonBox>
 #include <QGroupBox>
 #include <QLabel>
 #include <QPushButton>
@@ -11,6 +10,7 @@
 #include <QVBoxLayout>
 
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -39,11 +39,7 @@ SaveOptionsDialog::SaveOptionsDialog(const QString& title, const QString& group,
     : QDialog(parent), m_group(new QGroupBox(group)) {
     setWindowTitle(title);
     new QVBoxLayout(m_group);
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    auto* buttons = OkCancel(this);
     m_group->setMinimumWidth(260);
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(m_group);

@@ -7,7 +7,8 @@
 
 class CMainFrame;
 
-// A list that reads the active document. It keeps nothing of its own: when the document changes, it is read again.
+// A list that reads the active document. It keeps nothing of its own: when the document changes, it is read
+// again.
 class DocumentModel : public QAbstractListModel {
     Q_OBJECT
 

@@ -10,7 +10,8 @@
 int HistoryModel::rowCount(const QModelIndex& parent) const {
     if (parent.isValid() || !Document()) return 0;
     int rows = 0;
-    for (int i = 0; i < Document()->LayerCount(); ++i) rows += static_cast<int>(Document()->Layer(i).steps.size());
+    for (int i = 0; i < Document()->LayerCount(); ++i)
+        rows += static_cast<int>(Document()->Layer(i).steps.size());
     return rows;
 }
 
@@ -34,7 +35,8 @@ QVariant HistoryModel::data(const QModelIndex& index, int role) const {
         case Qt::ToolTipRole:
             return layer.steps[place.step].name;
         case Qt::DecorationRole: {
-            const bool source = document.brushSource.layerId == layer.id && document.brushSource.step == place.step;
+            const bool source =
+                document.brushSource.layerId == layer.id && document.brushSource.step == place.step;
             return IconOf(source ? PanelIcon::HistoryMark : PanelIcon::NoMark);
         }
         case CellList::ThumbnailRole:

@@ -24,8 +24,8 @@ class HistoryModel : public DocumentModel {
     void Listen(CVEMODoc& document) override;
 };
 
-// Shows the history. A click on a name goes to that step; one on the marker makes it the step that the history
-// brushes paint from.
+// Shows the history. A click on a name goes to that step; one on the marker makes it the step that the
+// history brushes paint from.
 class CPropertyInfoHistoryDlg : public QWidget {
     Q_OBJECT
 

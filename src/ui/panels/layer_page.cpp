@@ -27,7 +27,8 @@ Status BlendWithItself(CVEMODoc& document, int row) {
     document.PutBackPreviews();
     CLayerImage& layer = document.CurrentLayer();
     if (layer.steps[layer.position].kind == StepKind::Blend)
-        if (Status status = document.GoToHistoryStep(document.CurrentIndex(), layer.position - 1); !status) return status;
+        if (Status status = document.GoToHistoryStep(document.CurrentIndex(), layer.position - 1); !status)
+            return status;
     const Blend mode = ModeAt(ModeList::WithDissolve, row);
     if (mode == Blend::Normal) return {};
     QImage picture = layer.picture;
@@ -74,8 +75,10 @@ void LayerModel::Listen(CVEMODoc& document) {
 }
 
 CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
-    : m_frame(frame), m_opacity(new ValueRow(u"不透明度"_s, 0, 100, 100, u"%"_s)),
-      m_mode(new ModeCombo(ModeList::WithDissolve)), m_controls(new QWidget(this)) {
+    : m_frame(frame),
+      m_opacity(new ValueRow(u"不透明度"_s, 0, 100, 100, u"%"_s)),
+      m_mode(new ModeCombo(ModeList::WithDissolve)),
+      m_controls(new QWidget(this)) {
     auto* list = new CellList(this);
     m_model = new LayerModel(frame, list);
     list->setModel(m_model);
@@ -107,8 +110,10 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     column->addWidget(list, 1);
 
     connect(m_model, &QAbstractItemModel::modelReset, this, &CPropertyLayerLayerDlg::ShowCurrent);
-    connect(m_opacity, &ValueRow::Finished, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
-    connect(m_opacity, &ValueRow::Moved, this, [this](double percent) { SetOpacity(static_cast<int>(percent)); });
+    connect(m_opacity, &ValueRow::Finished, this,
+            [this](double percent) { SetOpacity(static_cast<int>(percent)); });
+    connect(m_opacity, &ValueRow::Moved, this,
+            [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
     connect(style, &QToolButton::clicked, this, [&frame] { frame.Commands().Run(kLayerStyle); });
     connect(remove, &QToolButton::clicked, this, &CPropertyLayerLayerDlg::OnDeleteLayer);
@@ -157,6 +162,9 @@ void CPropertyLayerLayerDlg::OnDeleteLayer() {
     CVEMODoc* document = m_model->Document();
     if (!document) return;
     if (document->CurrentIndex() <= 0) return m_frame.Tell(u"最初的图层不能删除"_s);
-    if (QMessageBox::question(this, u"警告"_s, u"删除后无法恢复，您确定要删除该图层吗？"_s) != QMessageBox::Yes) return;
-    if (const Status status = document->DeleteLayer(document->CurrentIndex()); !status) m_frame.Tell(status.Reason());
+    if (QMessageBox::question(this, u"警告"_s, u"删除后无法恢复，您确定要删除该图层吗？"_s) !=
+        QMessageBox::Yes)
+        return;
+    if (const Status status = document->DeleteLayer(document->CurrentIndex()); !status)
+        m_frame.Tell(status.Reason());
 }

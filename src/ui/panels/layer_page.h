@@ -21,8 +21,8 @@ class LayerModel : public DocumentModel {
     void Listen(CVEMODoc& document) override;
 };
 
-// Chooses the current layer, shows and hides layers, sets the opacity, blends the layer with itself in a mode, and
-// deletes it.
+// Chooses the current layer, shows and hides layers, sets the opacity, blends the layer with itself in a
+// mode, and deletes it.
 class CPropertyLayerLayerDlg : public QWidget {
     Q_OBJECT
 

@@ -1,7 +1,6 @@
 #include "ui/select/selection_dialog.h"
 
 #include <QAbstractSpinBox>
-#include <QDialogButtonBox>
 #include <QLabel>
 #include <QPushButton>
 #include <QScreen>
@@ -10,8 +9,9 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "ui/adjust/window_place.h"
 #include "ui/shell/view.h"
+#include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -27,12 +27,8 @@ SelectionDialog::SelectionDialog(const QString& title, CVEMOView& view)
     m_soon.setSingleShot(true);
     connect(&m_soon, &QTimer::timeout, this, [this] { Preview(); });
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    auto* buttons = OkCancel(this);
     m_ok = buttons->button(QDialogButtonBox::Ok);
-    m_ok->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* all = new QVBoxLayout(this);
     all->addLayout(m_rows, 1);

@@ -30,7 +30,9 @@ void CommandTable::Handle(int id, CommandHandler handler, CommandCondition possi
     Refresh();
 }
 
-QAction* CommandTable::Action(int id) const { return m_actions.at(id); }
+QAction* CommandTable::Action(int id) const {
+    return m_actions.at(id);
+}
 
 const Command& CommandTable::Row(int id) {
     static const std::map<int, const Command*> rows = [] {
@@ -46,8 +48,8 @@ void CommandTable::Run(int id) {
     const auto handler = m_handlers.find(id);
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
-    // Nothing starts inside a stroke or drag. An outline that waits for its next point is given up, which is all
-    // that undoing means then.
+    // Nothing starts inside a stroke or drag. An outline that waits for its next point is given up, which is
+    // all that undoing means then.
     CVEMOView* view = m_frame.ActiveView();
     if (view && view->IsTracking()) {
         if (view->IsPressed()) return;
@@ -77,7 +79,8 @@ void CommandTable::Refresh() {
     const CommandContext context{m_frame, document, m_frame.ActiveView()};
     const bool selected = document && document->CurrentLayer().selection.IsValid();
     for (const Command& row : AllCommands()) {
-        const bool there = row.needs == Needs::Nothing || (row.needs == Needs::Document ? document != nullptr : selected);
+        const bool there =
+            row.needs == Needs::Nothing || (row.needs == Needs::Document ? document != nullptr : selected);
         const auto condition = m_conditions.find(row.id);
         m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0 &&
                                       (condition == m_conditions.end() || condition->second(context)));

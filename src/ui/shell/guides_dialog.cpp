@@ -1,13 +1,13 @@
 #include "ui/shell/guides_dialog.h"
 
 #include <QCheckBox>
-#include <QDialogButtonBox>
 #include <QPushButton>
 #include <QVBoxLayout>
 
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/ok_cancel.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -26,11 +26,7 @@ CGuidesDlg::CGuidesDlg(CMainFrame& frame)
     m_chkShowGrid->setChecked(frame.ShowGrid());
     m_chkShowRulers->setChecked(frame.ShowRulers());
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
-    connect(buttons, &QDialogButtonBox::accepted, this, &CGuidesDlg::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &CGuidesDlg::reject);
+    auto* buttons = OkCancel(this);
 
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(m_chkShowGrid);

@@ -315,9 +315,14 @@ QDockWidget* CMainFrame::Panel(const QString& name) const { return findChild<QDo
 void CMainFrame::ShowPanel(const QString& name) {
     QDockWidget* dock = Panel(name);
     if (!dock) return;
+    m_offered.insert(name);
     dock->show();
     dock->raise();
     if (!dock->isFloating()) GiveRoom(*this, *dock);
+}
+
+void CMainFrame::OfferPanel(const QString& name) {
+    if (!m_offered.contains(name)) ShowPanel(name);
 }
 
 bool CMainFrame::IsMemoryExhausted(double factor) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QMainWindow>
+#include <QSet>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -60,6 +61,8 @@ class CMainFrame : public QMainWindow {
                           bool shown = true);
     QDockWidget* Panel(const QString& name) const;
     void ShowPanel(const QString& name);
+    // Shows a panel the first time that it is of use; whoever closes it then has it closed.
+    void OfferPanel(const QString& name);
     // Bars appear with the first document and go with the last.
     void AddBar(Qt::ToolBarArea area, QToolBar* bar);
 
@@ -106,6 +109,7 @@ class CMainFrame : public QMainWindow {
     QToolBar* m_rightBar;
     std::vector<QToolBar*> m_bars;
     std::vector<std::pair<QDockWidget*, bool>> m_panels;  // and whether they were last seen
+    QSet<QString> m_offered;  // panels that somebody has seen
     bool m_barsShown = false;
     Saver m_saver;
     ToolFactory m_makeTool;

@@ -34,8 +34,10 @@ void AddHistoryCommands(CommandTable& commands) {
     commands.Handle(kUndo, back, canGoBack);
     commands.Handle(kStepBack, back, canGoBack);
     commands.Handle(kStepForward, on, canGoOn);
-    commands.Handle(kStepNewest, [](const CommandContext& c) { GoToStep(c, INT_MAX); }, canGoOn);
-    commands.Handle(kStepFirst, [](const CommandContext& c) { GoToStep(c, 0); }, canGoBack);
+    commands.Handle(
+        kStepNewest, [](const CommandContext& c) { GoToStep(c, INT_MAX); }, canGoOn);
+    commands.Handle(
+        kStepFirst, [](const CommandContext& c) { GoToStep(c, 0); }, canGoBack);
 }
 
 void AddFileCommands(CommandTable& commands) {
@@ -44,7 +46,8 @@ void AddFileCommands(CommandTable& commands) {
     commands.Handle(kFileSave, save);
     commands.Handle(kFileSaveAs, save);
     commands.Handle(kFileSaveAndClose, [](const CommandContext& c) {
-        if (c.frame.Save(*c.document) == CMainFrame::SaveResult::Saved) c.frame.CloseWithoutAsking(c.document);
+        if (c.frame.Save(*c.document) == CMainFrame::SaveResult::Saved)
+            c.frame.CloseWithoutAsking(c.document);
     });
     commands.Handle(kExit, [](const CommandContext& c) { c.frame.close(); });
 }
@@ -101,11 +104,13 @@ void AddScreenCommands(CommandTable& commands) {
         c.frame.setWindowState(c.frame.windowState() | Qt::WindowFullScreen);
         showBars(c);
     });
-    commands.Handle(kShowRightBar, [](const CommandContext& c) { c.frame.findChild<QWidget*>(u"RightBar"_s)->show(); });
+    commands.Handle(kShowRightBar,
+                    [](const CommandContext& c) { c.frame.findChild<QWidget*>(u"RightBar"_s)->show(); });
     const auto next = [](const CommandContext& c, int by) {
         const auto documents = c.frame.Documents();
         const int count = static_cast<int>(documents.size());
-        const int at = static_cast<int>(std::find(documents.begin(), documents.end(), c.document) - documents.begin());
+        const int at =
+            static_cast<int>(std::find(documents.begin(), documents.end(), c.document) - documents.begin());
         c.frame.Activate(documents[(at + by + count) % count]);
     };
     commands.Handle(kNextPicture, [next](const CommandContext& c) { next(c, 1); });

@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr int kBlinkTime = 300;  // milliseconds
-constexpr int kGrid = 20;        // canvas pixels
+constexpr int kBlinkTime = 300;   // milliseconds
+constexpr int kGrid = 20;         // canvas pixels
 constexpr int kClosestLines = 8;  // pixels of the window
 
 std::multimap<int, CVEMOView::Overlay>& Overlays() {
@@ -80,7 +80,9 @@ CVEMOView::CVEMOView(CMainFrame& frame, CVEMODoc& document, QWidget* parent)
 
 CVEMOView::~CVEMOView() = default;
 
-void CVEMOView::AddOverlay(int order, Overlay overlay) { Overlays().emplace(order, std::move(overlay)); }
+void CVEMOView::AddOverlay(int order, Overlay overlay) {
+    Overlays().emplace(order, std::move(overlay));
+}
 
 void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
     GiveToolBack();
@@ -140,23 +142,28 @@ void CVEMOView::PrepareBorders() {
 void CVEMOView::Layout() {
     if (m_layingOut) return;
     m_layingOut = true;
-    const QSize window = viewport()->size();
     const QSize bottom = m_document.Layer(0).picture.size();
     QRect all(QPoint(0, 0), bottom);
     for (int i = 0; i < m_document.LayerCount(); ++i)
         if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
+    // What fits without scroll bars needs none: each must not stay for the other's sake.
+    const QSize most = maximumViewportSize();
+    const bool fits = all.size() == bottom && static_cast<int>(bottom.width() * m_map.zoom) <= most.width() &&
+                      static_cast<int>(bottom.height() * m_map.zoom) <= most.height();
+    const QSize window = fits ? most : viewport()->size();
     const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end) {
         const int zoomed = static_cast<int>(picture * m_map.zoom);
         const int free = std::max(0, (size - zoomed) / 2);
         const int low = std::min(0, free + static_cast<int>(std::floor(first * m_map.zoom)));
-        const int high = std::max(size, free + static_cast<int>(std::ceil(end * m_map.zoom)));
+        const int high = std::max(size, free + static_cast<int>(std::ceil(end * m_map.zoom - 1e-6)));
         bar->setRange(low, high - size);
         bar->setPageStep(size);
         bar->setSingleStep(std::max(1, size / 20));
         return free - bar->value();
     };
-    const QPoint origin(place(horizontalScrollBar(), window.width(), bottom.width(), all.left(), all.right() + 1),
-                        place(verticalScrollBar(), window.height(), bottom.height(), all.top(), all.bottom() + 1));
+    const QPoint origin(
+        place(horizontalScrollBar(), window.width(), bottom.width(), all.left(), all.right() + 1),
+        place(verticalScrollBar(), window.height(), bottom.height(), all.top(), all.bottom() + 1));
     m_layingOut = false;
     if (m_map.origin == origin) return;
     m_map.origin = origin;
@@ -221,7 +228,8 @@ void CVEMOView::ScrollBy(QPoint by) {
 }
 
 void CVEMOView::CenterOn(QPointF canvas) {
-    ScrollBy((m_map.ToView(canvas) - QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)).toPoint());
+    ScrollBy(
+        (m_map.ToView(canvas) - QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)).toPoint());
 }
 
 QRectF CVEMOView::VisibleCanvas() const {
@@ -240,7 +248,8 @@ CanvasEvent CVEMOView::EventAt(QPoint view) const {
 void CVEMOView::Stale(const QRect& canvas) {
     const QRect window = viewport()->rect();
     // A pixel more on each side: reduced pictures are made from neighbours, too.
-    const QRect part = canvas.isNull() ? window : m_map.ToView(QRectF(canvas)).toAlignedRect().adjusted(-1, -1, 1, 1);
+    const QRect part =
+        canvas.isNull() ? window : m_map.ToView(QRectF(canvas)).toAlignedRect().adjusted(-1, -1, 1, 1);
     m_stale += part & window;
     if (m_stale.rectCount() > 16) m_stale = m_stale.boundingRect();
     viewport()->update(part & window);
@@ -255,9 +264,12 @@ void CVEMOView::ComposeStale() {
     }
     if (m_shown.isNull()) return;
     for (const QRect& part : m_stale) {
-        const QRect target(static_cast<int>(std::floor(part.left() * ratio)), static_cast<int>(std::floor(part.top() * ratio)),
-                           static_cast<int>(std::ceil(part.width() * ratio)), static_cast<int>(std::ceil(part.height() * ratio)));
-        const QRectF canvas(m_map.ToCanvas(QPointF(target.topLeft()) / ratio), QSizeF(target.size()) / ratio / m_map.zoom);
+        const QRect target(static_cast<int>(std::floor(part.left() * ratio)),
+                           static_cast<int>(std::floor(part.top() * ratio)),
+                           static_cast<int>(std::ceil(part.width() * ratio)),
+                           static_cast<int>(std::ceil(part.height() * ratio)));
+        const QRectF canvas(m_map.ToCanvas(QPointF(target.topLeft()) / ratio),
+                            QSizeF(target.size()) / ratio / m_map.zoom);
         const QImage picture = Compose(m_document, canvas, target.size(), m_frame.WorkspaceColor());
         const QRect inside = target & m_shown.rect();
         const ConstRows from = ReadRows(picture);
@@ -279,7 +291,8 @@ void CVEMOView::paintEvent(QPaintEvent* event) {
     painter.setClipRegion(event->region());
     const double ratio = viewport()->devicePixelRatioF();
     for (const QRect& rect : event->region())
-        painter.drawImage(QRectF(rect), m_shown, QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
+        painter.drawImage(QRectF(rect), m_shown,
+                          QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
     const CLayerImage& layer = m_document.CurrentLayer();
     if (m_frame.ShowGrid() && layer.visible) PaintGrid(painter, *this, m_document.CurrentRect());
     for (const SelectionBorder& border : m_restingBorders) border.Paint(painter);
@@ -301,7 +314,9 @@ void CVEMOView::resizeEvent(QResizeEvent*) {
     emit MapChanged();
 }
 
-void CVEMOView::scrollContentsBy(int, int) { Layout(); }
+void CVEMOView::scrollContentsBy(int, int) {
+    Layout();
+}
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
     m_whole = false;

@@ -25,8 +25,9 @@ class CVEMOView : public QAbstractScrollArea {
     void SetTool(std::unique_ptr<CanvasTool> tool);
     CanvasTool* Tool() const { return m_tool.get(); }
 
-    // For a command or dialog that works on the canvas for a while: its tool stands in for the chosen one until
-    // GiveToolBack, which the tool may call itself. Esc, choosing a tool and lending another give it back too.
+    // For a command or dialog that works on the canvas for a while: its tool stands in for the chosen one
+    // until GiveToolBack, which the tool may call itself. Esc, choosing a tool and lending another give it
+    // back too.
     void LendTool(std::unique_ptr<CanvasTool> tool, const QCursor& cursor);
     void GiveToolBack();
     bool IsToolLent() const { return m_lent; }
@@ -47,8 +48,9 @@ class CVEMOView : public QAbstractScrollArea {
     void ZoomOut(std::optional<QPointF> anchor = {});
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
-    // For a picture that has just been opened: one that is larger than the window is shown whole. The window's bars
-    // and panels may still be finding their places, so this holds until somebody does something with the view.
+    // For a picture that has just been opened: one that is larger than the window is shown whole. The
+    // window's bars and panels may still be finding their places, so this holds until somebody does something
+    // with the view.
     void BeginWhole();
     void OnZoomToScreenSize();
     void ScrollBy(QPoint by);
@@ -60,8 +62,8 @@ class CVEMOView : public QAbstractScrollArea {
     QRectF VisibleCanvas() const;
     CanvasEvent EventAt(QPoint view) const;
 
-    // Things that are drawn over the picture in every view: notes, bounds, slices, shapes, texts. A room adds its
-    // own once; lower orders are drawn first.
+    // Things that are drawn over the picture in every view: notes, bounds, slices, shapes, texts. A room adds
+    // its own once; lower orders are drawn first.
     using Overlay = std::function<void(QPainter&, const CVEMOView&)>;
     static void AddOverlay(int order, Overlay overlay);
 
@@ -100,9 +102,9 @@ class CVEMOView : public QAbstractScrollArea {
     ViewMap m_map;
     bool m_layingOut = false;
     bool m_whole = false;  // no part of the picture has been chosen yet
-    QImage m_shown;   // what the window shows of the picture, in device pixels
-    QRegion m_stale;  // parts of it that must be composed again
-    int m_turned = 0;  // of the mouse wheel, short of a notch
+    QImage m_shown;        // what the window shows of the picture, in device pixels
+    QRegion m_stale;       // parts of it that must be composed again
+    int m_turned = 0;      // of the mouse wheel, short of a notch
     SelectionBorder m_border;
     std::vector<SelectionBorder> m_restingBorders;  // of the other layers: they don't blink
     QTimer m_blink;

@@ -212,7 +212,9 @@ void CLeftToolBar::OpenGroup(int id) {
                     [this, tool] { m_frame.ShowHelp(ToolRowOf(tool).helpPage); });
         }
         const QToolButton* button = m_buttons[id];
-        menu.exec(button->mapToGlobal(QPoint(button->width(), 0)));
+        const QAction* chosen = menu.exec(button->mapToGlobal(QPoint(button->width(), 0)));
+        // The zoom bar has buttons of its own, which serve without a choice here.
+        if (!chosen && group.tools.front() == kToolZoomIn) tools.Choose(kToolZoomIn);
     }
     ShowCurrent(m_frame.Tools().Current());
 }

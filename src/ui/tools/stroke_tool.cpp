@@ -3,6 +3,8 @@
 #include <QCoreApplication>
 
 #include "core/image/picture_memory.h"
+#include "ui/shell/main_frame.h"
+#include "ui/shell/view.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
     PrepareMemory();
@@ -16,8 +18,9 @@ void StrokeTool::PrepareMemory() {
 
 // A stroke follows the mouse through every place where it has been, however quick it is.
 void StrokeTool::SetActive(bool active) {
+    if (active) m_skipsMoves = QCoreApplication::testAttribute(Qt::AA_CompressHighFrequencyEvents);
     m_active = active;
-    QCoreApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, !active);
+    QCoreApplication::setAttribute(Qt::AA_CompressHighFrequencyEvents, !active && m_skipsMoves);
 }
 
 void StrokeTool::Press(const CanvasEvent& event) {
@@ -57,6 +60,7 @@ void StrokeTool::Release(const CanvasEvent& event) {
     m_before = QImage();
     if (painted) Document().AddHistoryStep(StepName());
     PrepareMemory();
+    View().Frame().OfferPanel(QStringLiteral("BrushPanel"));
 }
 
 void StrokeTool::Cancel() {

@@ -54,4 +54,5 @@ class StrokeTool : public CanvasTool {
     QImage m_before;
     QPoint m_last;
     bool m_active = false;
+    bool m_skipsMoves = false;  // whether the window system leaves mouse moves out when they come quickly
 };

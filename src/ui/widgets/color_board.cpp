@@ -1,6 +1,5 @@
 #include "ui/widgets/color_board.h"
 
-#include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QLabel>
 #include <QLineEdit>
@@ -16,6 +15,7 @@
 #include "core/image/profiles.h"
 #include "ui/widgets/checkerboard.h"
 #include "ui/widgets/color_field.h"
+#include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
 #include "ui/widgets/value_row.h"
 
@@ -94,9 +94,7 @@ CColorBoardDlg::CColorBoardDlg(QWidget* parent)
     numbers->addWidget(m_hex, 3, 1, 1, 4);
     m_hex->setValidator(new HexDigits(m_color, m_hex));
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    buttons->button(QDialogButtonBox::Ok)->setText(u"确定"_s);
-    buttons->button(QDialogButtonBox::Cancel)->setText(u"取消"_s);
+    auto* buttons = OkCancel(this);
 
     auto* right = new QVBoxLayout;
     right->addWidget(m_compare);
@@ -133,8 +131,6 @@ CColorBoardDlg::CColorBoardDlg(QWidget* parent)
         m_color = qRgba(qRed(m_color), qGreen(m_color), qBlue(m_color), static_cast<int>(alpha));
         Show();
     });
-    connect(buttons, &QDialogButtonBox::accepted, this, &CColorBoardDlg::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &CColorBoardDlg::reject);
     SetColor(m_picked);
 }
 

@@ -290,6 +290,8 @@ int HouseStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
             return Qt::LeftButton;
         case SH_ComboBox_Popup:
             return 0;  // lists open below their box and scroll
+        case SH_ComboBox_AllowWheelScrolling:
+            return 0;  // a choice may change the picture: scrolling past it must not
         case SH_EtchDisabledText:
             return 0;
         case SH_DialogButtonBox_ButtonsHaveIcons:

@@ -42,7 +42,10 @@ class NumberField : public QDoubleSpinBox {
   private:
     double Typed(QString text) const { return locale().toDouble(text.remove(suffix()).trimmed()); }
     bool IsBeyond(const QString& text) const { return Typed(text) < minimum() || Typed(text) > maximum(); }
-    QSize OwnSize() const { return QDoubleSpinBox::sizeHint().expandedTo(QSize(kNumberWidth, 0)); }
+    // The toolkit counts a little less than Chinese units need.
+    QSize OwnSize() const {
+        return (QDoubleSpinBox::sizeHint() + QSize(6, 0)).expandedTo(QSize(kNumberWidth, 0));
+    }
 };
 
 }  // namespace

@@ -102,6 +102,30 @@ TEST(BrushStroke, WaysOfWriting) {
     EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(255, 72, 128));
 }
 
+TEST(BrushStroke, BlendModesMixThePaintWithThePicture) {
+    constexpr int kMultiply = 3, kScreen = 9;
+    const std::tuple<int, QRgb, int> cases[] = {{kMultiply, qRgb(255, 255, 255), 100},
+                                                {kMultiply, qRgb(128, 128, 128), 50},
+                                                {kScreen, qRgb(1, 1, 1), 100}};
+    for (const auto& [mode, paint, expected] : cases) {
+        Canvas canvas(qRgb(100, 100, 100));
+        canvas.settings.channelOnly = false;
+        canvas.settings.modeOnly = true;
+        canvas.settings.blendMode = mode;
+        canvas.Dab({100, 100}, paint, 255);
+        EXPECT_NEAR(qRed(canvas.picture.pixel(100, 100)), expected, 1) << mode;
+    }
+}
+
+TEST(BrushStroke, ManyDabsAtOncePaintAsOneAfterTheOther) {
+    Canvas one(0xffffffff), all(0xffffffff);
+    std::vector<BrushDab> dabs;
+    for (int i = 0; i < 60; ++i) dabs.push_back({{40 + 2 * i, 60 + i}, qRgb(4 * i, 90, 30)});
+    for (const BrushDab& dab : dabs) one.Dab(dab.center, dab.color, 90);
+    RenderBrushStroke({all.picture, all.selection, all.picture}, Tip(50), all.settings, dabs, 90);
+    EXPECT_EQ(one.picture, all.picture);
+}
+
 TEST(BrushPath, DabsFollowTheSpacing) {
     std::vector<QPoint> dabs;
     const auto collect = [&](QPoint p) { dabs.push_back(p); };

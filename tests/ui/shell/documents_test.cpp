@@ -169,26 +169,4 @@ TEST(Commands, AnOutlineThatIsHalfDrawnIsGivenUp) {
     EXPECT_EQ(program.Pixel(5, 5), kWhite);
 }
 
-// A person who goes through the steps of the zoom passes 100 %, wherever the picture began.
-TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
-    Program program;
-    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
-    const auto turn = [&](int by) {
-        const QPointF at(200, 150);
-        QWheelEvent event(at, view.viewport()->mapToGlobal(at), {}, {0, by}, {}, {}, Qt::NoScrollPhase,
-                          false);
-        QApplication::sendEvent(view.viewport(), &event);
-    };
-    view.SetZoom(0.9);
-    view.CenterOn({1500, 1000});
-    const QPointF under = view.Map().ToCanvas(QPointF(200, 150));
-    turn(120);
-    EXPECT_EQ(view.Zoom(), 1.0);
-    turn(120);
-    EXPECT_EQ(view.Zoom(), 1.25);
-    EXPECT_LT((view.Map().ToCanvas(QPointF(200, 150)) - under).manhattanLength(), 3);
-    for (int i = 0; i < 8; ++i) turn(-15);  // one notch of a touch pad
-    EXPECT_EQ(view.Zoom(), 1.0);
-}
-
 }  // namespace

@@ -1,4 +1,4 @@
-#include "ui/adjust/window_place.h"
+#include "ui/widgets/window_place.h"
 
 #include <algorithm>
 #include <tuple>

@@ -1,3 +1,0 @@
-#pragma once
-#include "ui/widgets/bound_form.h"
-using AdjustForm = BoundForm;

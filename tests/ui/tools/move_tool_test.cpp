@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include <QScrollBar>
+
+#include "ui/program_fixture.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// A layer that can be moved, on a larger one.
+struct Mover : Program {
+    explicit Mover(ToolId tool) {
+        Add(NewPicture(600, 400, 0xffffffff));
+        Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(200, 100, 0xff0000ff), u"b"_s), u"+"_s);
+        Layer().offset = QPoint(50, 40);
+        frame.Tools().Choose(tool);
+    }
+    // A drag by pixels of the window.
+    void DragInWindow(QPoint from, QPoint by) {
+        QWidget* view = View().viewport();
+        const auto send = [&](QEvent::Type type, QPoint at, Qt::MouseButtons buttons) {
+            QMouseEvent event(type, at, view->mapToGlobal(at),
+                              type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, buttons, {});
+            QApplication::sendEvent(view, &event);
+        };
+        send(QEvent::MouseButtonPress, from, Qt::LeftButton);
+        send(QEvent::MouseMove, from + by / 2, Qt::LeftButton);
+        send(QEvent::MouseMove, from + by, Qt::LeftButton);
+        send(QEvent::MouseButtonRelease, from + by, Qt::NoButton);
+    }
+};
+
+TEST(MoveTool, MovesTheSelectionUnderTheMouseOrElseTheLayer) {
+    Mover p(kToolMove);
+    const size_t steps = p.Layer().steps.size();
+    const QImage pixels = p.Layer().picture;
+    p.Layer().selection.SelectRect(QRect(10, 10, 30, 30), Combine::New, pixels.rect());
+    p.Layer().selection.SetPixel(5, 5, 128);  // too weak to be held
+    p.Drag({{70, 70}, {90, 75}});
+    EXPECT_EQ(p.Layer().selection.GetOrigin(), QPoint(30, 15));
+    EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
+    p.Drag({{85, 60}, {95, 70}});
+    EXPECT_EQ(p.Layer().offset, QPoint(60, 50));
+    EXPECT_EQ(p.Layer().selection.GetOrigin(), QPoint(30, 15));
+    EXPECT_EQ(p.Layer().picture, pixels);
+    EXPECT_EQ(p.Layer().steps.size(), steps);
+
+    p.Send(QEvent::MouseButtonPress, {200, 100}, Qt::LeftButton);
+    p.Send(QEvent::MouseMove, {230, 100}, Qt::LeftButton);
+    EXPECT_EQ(p.Layer().offset, QPoint(90, 50));
+    QTest::keyClick(&p.View(), Qt::Key_Escape);
+    EXPECT_EQ(p.Layer().offset, QPoint(60, 50));
+}
+
+TEST(MoveTool, MovesByWholePixelsOfTheLayer) {
+    Mover p(kToolMove);
+    p.View().SetZoom(4);
+    const QPoint corner = p.View().Map().ToView(QPointF(100, 80)).toPoint();  // of a pixel
+    p.DragInWindow(corner, {3, 3});
+    EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
+    p.DragInWindow(corner, {4, 8});
+    EXPECT_EQ(p.Layer().offset, QPoint(51, 42));
+}
+
+TEST(NavigationTools, ScrollWithTheHandAndZoomByClicks) {
+    Mover p(kToolHand);
+    p.View().SetZoom(4);
+    const QPointF before = p.View().Map().origin;
+    p.DragInWindow({300, 300}, {-70, 40});
+    EXPECT_EQ(p.View().Map().origin, before + QPointF(-70, 40));
+    p.View().SetZoom(0.5);
+    p.DragInWindow({300, 300}, {-70, 40});  // all is seen: nothing to scroll
+    EXPECT_EQ(p.View().horizontalScrollBar()->value(), p.View().horizontalScrollBar()->minimum());
+
+    p.frame.Tools().Choose(kToolZoomIn);
+    p.Click({300, 200});
+    EXPECT_EQ(p.View().Zoom(), 0.625);
+    p.frame.Tools().Choose(kToolZoomOut);
+    p.Click({300, 200});
+    EXPECT_EQ(p.View().Zoom(), 0.5);
+}
+
+}  // namespace
