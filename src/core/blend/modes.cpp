@@ -3,26 +3,38 @@
 #include <algorithm>
 #include <array>
 
-#include "core/blend/formulas.h"
 #include "core/base/wide.h"
+#include "core/blend/formulas.h"
 #include "core/image/pixel_pass.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-int ColorBurn(int s, int d) {
-    return d == 0 ? 0 : ClampToByte(static_cast<int>(s - static_cast<double>((255 - s) * (255 - d)) / d));
+// The whole part of a / b, for several pairs at a time. It is exact below 256, and nobody needs more.
+VEMO_INLINE int Quotient(int a, int b) {
+    return static_cast<int>(static_cast<float>(a) / static_cast<float>(std::max(1, b)));
 }
 
-int Dodge(int s, int d) {
-    return d == 255 ? 255 : ClampToByte(s + static_cast<double>(s + d) / (255 - d));
+// What is taken from the upper colour is rounded up. The masks stand for branches.
+VEMO_INLINE int ColorBurn(int s, int d) {
+    return std::max(0, s - Quotient((255 - s) * (255 - d) + d - 1, d)) & -(d != 0);
 }
 
+VEMO_INLINE int Dodge(int s, int d) {
+    return std::min(255, s + Quotient(s + d, 255 - d));
+}
+
+VEMO_INLINE int Divide(int s, int d) {
+    return std::min(255, Quotient(d * 255, s)) & -(s != 0);
+}
+
+// Towards white or black by how far the upper colour is from grey, the less the lighter the lower one is. All
+// fractions have the denominator 128 · 510.
 int SoftLight(int s, int d) {
-    const double pull = 0.5 - (d - 128) / 255.0;
-    return ClampToByte(s >= 128 ? d + (255 - d) * ((s - 128) / 128.0) * pull
-                                : d - d * ((128 - s) / 128.0) * pull);
+    const int room = s >= 128 ? 255 - d : d;
+    const int sum = d * 65280 + room * (s - 128) * (511 - 2 * d);
+    return static_cast<quint16>(std::max(0, sum) >> 8) / 255;
 }
 
 int HardLight(int s, int d) {
@@ -46,10 +58,6 @@ int LinearLight(int s, int d) {
     return ClampToByte(((s / 255.0) * 2 + d / 255.0 - 1) * 255);
 }
 
-int Divide(int s, int d) {
-    return s == 0 ? 0 : ClampToByte(d * 255.0 / s);
-}
-
 template <auto Of>
 VEMO_WIDE void LineOf(const uchar* s, const uchar* d, uchar* m, int count) {
     for (int i = 0; i < count; ++i) m[i] = static_cast<uchar>(Of(s[i], d[i]));
@@ -66,7 +74,7 @@ struct Way {
     constexpr Way(ColorLine line) : colors(line) {}
 };
 
-// Whole numbers and no quotient of both channels: quicker worked out than looked up.
+// Quicker worked out than looked up.
 template <auto Of>
 constexpr Way kQuick{Of, LineOf<Of>};
 
@@ -87,20 +95,21 @@ constexpr ModeRow kRows[] = {
     {Blend::Dissolve, u"溶解", kUpper, true},
     {Blend::Darken, u"变暗", kQuick<[](int s, int d) { return std::min(s, d); }>},
     {Blend::Multiply, u"正片叠底", kQuick<[](int s, int d) { return s * d / 255; }>},
-    {Blend::ColorBurn, u"颜色加深", ColorBurn},
+    {Blend::ColorBurn, u"颜色加深", kQuick<ColorBurn>},
     {Blend::LinearBurn, u"线性加深", kQuick<[](int s, int d) { return std::max(0, s + d - 255); }>},
     {Blend::DarkerColor, u"深色", DarkerColorLine},
     {Blend::MixBurn, u"混合加深", MixBurnLine},
     {Blend::Lighten, u"变亮", kQuick<[](int s, int d) { return std::max(s, d); }>},
     // The part taken from white is rounded up.
-    {Blend::Screen, u"滤色", kQuick<[](int s, int d) { return 255 - static_cast<quint16>((255 - s) * (255 - d) + 254) / 255; }>},
+    {Blend::Screen, u"滤色",
+     kQuick<[](int s, int d) { return 255 - static_cast<quint16>((255 - s) * (255 - d) + 254) / 255; }>},
     {Blend::ColorDodge, u"颜色减淡", kSum},
-    {Blend::LinearDodge, u"线性减淡", Dodge},
+    {Blend::LinearDodge, u"线性减淡", kQuick<Dodge>},
     {Blend::LighterColor, u"浅色", LighterColorLine},
     {Blend::MixLighten, u"混合变亮", MixLightenLine},
     {Blend::Overlay, u"叠加",
      kQuick<[](int s, int d) { return std::clamp(d - d * (128 - s) / 128, 0, 255); }>},
-    {Blend::SoftLight, u"柔光", SoftLight},
+    {Blend::SoftLight, u"柔光", kQuick<SoftLight>},
     {Blend::HardLight, u"强光", HardLight},
     {Blend::VividLight, u"亮光", VividLight, true},
     {Blend::LinearLight, u"线性光", LinearLight},
@@ -111,7 +120,7 @@ constexpr ModeRow kRows[] = {
     {Blend::Difference, u"差值", kQuick<[](int s, int d) { return std::max(s, d) - std::min(s, d); }>},
     {Blend::Exclusion, u"排除",
      kQuick<[](int s, int d) { return std::min(255, (128 * (s + d) - s * d) / 128); }>},
-    {Blend::Divide, u"划分", Divide},
+    {Blend::Divide, u"划分", kQuick<Divide>},
     {Blend::Hue, u"色相交换", HueLine},
     {Blend::Saturation, u"饱和度交换", SaturationLine},
     {Blend::Luminosity, u"明度交换", LuminosityLine},

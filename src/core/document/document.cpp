@@ -181,6 +181,10 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     const QImage picture = store.Fetch(layer.steps[step].picture);
     if (picture.isNull()) return Status::Failed(u"当前UndoBMP装载失败"_s);
     const QRect before = LayerRect(index);
+    // The mode is the document's: it changes with this layer's steps only where one of them changed it.
+    const auto [low, high] = std::minmax(step, layer.position);
+    const bool changesMode = std::any_of(layer.steps.begin() + low + 1, layer.steps.begin() + high + 1,
+                                         [](const HistoryStep& s) { return s.kind == StepKind::ColorMode; });
     layer.picture = picture;
     layer.composite = QImage();
     layer.extraChannels = layer.steps[step].channels;
@@ -189,7 +193,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     // The next step that is asked for is most often a neighbour.
     if (step > 0) store.FetchAhead(layer.steps[step - 1].picture);
     if (step + 1 < static_cast<int>(layer.steps.size())) store.FetchAhead(layer.steps[step + 1].picture);
-    SetMode(layer.steps[step].mode);
+    if (changesMode) SetMode(layer.steps[step].mode);
     const bool isCurrent = index == m_current;
     SetCurrentLayer(index);
     emit HistoryChanged();

@@ -63,7 +63,9 @@ void GiveBack(void* info) {
     delete block;
 }
 
-bool Fits(const Block& block, size_t size) { return block.size >= size && block.size <= size + size / 4; }
+bool Fits(const Block& block, size_t size) {
+    return block.size >= size && block.size <= size + size / 4;
+}
 
 Block Take(size_t size) {
     {
@@ -93,7 +95,8 @@ QImage TakeImage(const QSize& size, QImage::Format format) {
     const Block block = Take(bytes);
     if (!block.memory) return {};
     auto* info = new Block(block);
-    QImage image(static_cast<uchar*>(block.memory), size.width(), size.height(), step, format, GiveBack, info);
+    QImage image(static_cast<uchar*>(block.memory), size.width(), size.height(), step, format, GiveBack,
+                 info);
     if (image.isNull()) GiveBack(info);
     return image;
 }

@@ -2,10 +2,10 @@
 
 #include <QImage>
 
-// An image whose pixels are not set yet. The memory of large images that went away is used again: memory that is
-// new to the program costs several times as much as the work done in it. Null without memory.
+// An image whose pixels are not set yet. The memory of large images that went away is used again: memory that
+// is new to the program costs several times as much as the work done in it. Null without memory.
 QImage TakeImage(const QSize& size, QImage::Format format);
 
-// Gets the memory of one such image ready beside the caller, for somebody who will soon write on a picture and
-// must not be kept waiting then.
+// Gets the memory of one such image ready beside the caller, for somebody who will soon write on a picture
+// and must not be kept waiting then.
 void PrepareImage(const QSize& size, QImage::Format format);

@@ -15,7 +15,6 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 constexpr int kThumbnail = 34;  // five in a row of the panel
-constexpr int kThumbnailRows = 4;
 }  // namespace
 
 BrushPage::BrushPage(CMainFrame& frame) : m_tools(frame.Tools()) {
@@ -53,8 +52,8 @@ void BrushPage::Pictures(const QString& folder, QString BrushSettings::*chosen) 
     QStringList paths;
     for (const QString& name : files.entryList(QDir::Files, QDir::Name)) paths << files.filePath(name);
     list->SetFiles(paths);
-    list->setFixedHeight(kThumbnailRows * (kThumbnail + 10) + 4);
-    list->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    list->setMinimumHeight(2 * kThumbnail);
+    layout()->setAlignment({});  // the pictures take the height that is left
     if ((Brush().*chosen).isEmpty() && !list->Files().isEmpty()) Brush().*chosen = list->Files().first();
     connect(list, &PictureList::PictureChosen, this, [this, chosen](const QString& path) {
         Brush().*chosen = path;

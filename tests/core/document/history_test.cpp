@@ -59,6 +59,13 @@ TEST(History, UndoBringsTheColorModeBack) {
     EXPECT_EQ(document.Mode(), ColorMode::Rgb);
     ASSERT_TRUE(document.GoToHistoryStep(0, 1));
     EXPECT_EQ(document.Mode(), ColorMode::Cmyk);
+
+    // A stroke on another layer has nothing to do with it.
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue)), QStringLiteral("+"));
+    document.SetMode(ColorMode::Rgb);
+    document.AddHistoryStep(QStringLiteral("画笔类"));
+    ASSERT_TRUE(document.GoToHistoryStep(1, 0));
+    EXPECT_EQ(document.Mode(), ColorMode::Rgb);
 }
 
 TEST(History, AStepThatCannotBeReadLeavesEverythingAsItWas) {

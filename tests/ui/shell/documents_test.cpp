@@ -150,6 +150,36 @@ TEST(Documents, WithoutMemoryCommandsSaySoAndDoNothing) {
     EXPECT_EQ(program.Pixel(1, 1), kWhite);
 }
 
+TEST(Commands, FullScreenKeepsTheBarsAndGoesBack) {
+    Program program;
+    program.Add(NewPicture(20, 20, kWhite));
+    CMainFrame& frame = program.frame;
+    const auto isShown = [&](const QString& bar) { return frame.findChild<QWidget*>(bar)->isVisible(); };
+    EXPECT_FALSE(isShown(u"StatusBar"_s));
+    frame.showMaximized();
+    for (const QString& bar : {u"LeftToolBar"_s, u"RightBar"_s, u"OptionBar"_s}) {
+        EXPECT_TRUE(isShown(bar));
+        frame.findChild<QWidget*>(bar)->hide();
+    }
+    for (int i = 0; i < 2; ++i) frame.Commands().Run(kToolbarFullScreen);
+    EXPECT_TRUE(frame.isFullScreen());
+    EXPECT_TRUE(isShown(u"LeftToolBar"_s) && isShown(u"StatusBar"_s));
+    frame.Commands().Run(kNormalScreen);
+    EXPECT_FALSE(frame.isFullScreen());
+    EXPECT_TRUE(frame.isMaximized());
+    for (const auto& [command, bar] :
+         {std::pair{kShowRightBar, u"RightBar"_s}, {kViewToolBar, u"OptionBar"_s}}) {
+        frame.Commands().Run(command);
+        EXPECT_TRUE(isShown(bar));
+    }
+    frame.Commands().Run(kViewStatusBar);
+    EXPECT_FALSE(isShown(u"StatusBar"_s));
+
+    // Bars go with the last document.
+    frame.CloseWithoutAsking(&program.Document());
+    for (const QString& bar : {u"LeftToolBar"_s, u"RightBar"_s, u"OptionBar"_s}) EXPECT_FALSE(isShown(bar));
+}
+
 TEST(Commands, AnOutlineThatIsHalfDrawnIsGivenUp) {
     Program program;
     program.Add(NewPicture(200, 200, kWhite));
