@@ -41,8 +41,7 @@ void AddPasses() {
 void AddModels() {
     Group("Passes through a colour model");
     Change("hue", kModel, [](QImage& p) { ApplyToneAdjustments(p, {.hue = 30}); });
-    Change("hue and saturation", kModel,
-           [](QImage& p) { ApplyToneAdjustments(p, {.hue = 30, .saturation = 120}); });
+    Change("saturation", kModel, [](QImage& p) { ApplyToneAdjustments(p, {.saturation = 120}); });
     Change("hue of one channel", kModel, [](QImage& p) { AdjustChannels(p, {.red = {.hue = 30}}); });
     Change("match hues", kModel, [](QImage& p) { MatchHues(p, Photo(2)); });
     Change("auto contrast", kModel, [](QImage& p) { AutoContrast(p); });

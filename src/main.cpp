@@ -1,20 +1,17 @@
 #include <QApplication>
-#include <QLibraryInfo>
-#include <QTranslator>
 
 #include "ui/program.h"
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/style.h"
+#include "ui/widgets/toolkit_texts.h"
 
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
     app.setApplicationName(QStringLiteral("Vemo"));
     app.setWindowIcon(IconOf(PanelIcon::Program));
-    // The toolkit's own texts, such as those of its print dialog.
-    QTranslator translator;
-    if (translator.load(QStringLiteral("qtbase_zh_CN"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
-        app.installTranslator(&translator);
+    ToolkitTexts texts;
+    app.installTranslator(&texts);
     ApplyHouseStyle(app);
 
     CMainFrame frame;

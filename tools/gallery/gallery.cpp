@@ -12,7 +12,6 @@
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
-#include <QLibraryInfo>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QMenuBar>
@@ -27,7 +26,6 @@
 #include <QTextEdit>
 #include <QThread>
 #include <QToolButton>
-#include <QTranslator>
 
 #include "core/image/picture.h"
 #include "ui/widgets/cell_list.h"
@@ -48,6 +46,7 @@
 #include "ui/widgets/stack_dialog.h"
 #include "ui/widgets/style.h"
 #include "ui/widgets/tool_bar_ex.h"
+#include "ui/widgets/toolkit_texts.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -446,9 +445,8 @@ void WriteShots(const QString& folder, const QString& pictures) {
 
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
-    QTranslator translator;
-    if (translator.load(u"qtbase_zh_CN"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
-        app.installTranslator(&translator);
+    ToolkitTexts texts;
+    app.installTranslator(&texts);
     ApplyHouseStyle(app);
 
     const QStringList arguments = app.arguments();

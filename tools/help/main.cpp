@@ -3,11 +3,10 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
-#include <QLibraryInfo>
-#include <QTranslator>
 #include <cstdio>
 
 #include "pages.h"
+#include "ui/widgets/toolkit_texts.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -28,10 +27,8 @@ QString Document(const QString& title, const QString& body) {
 
 int main(int argc, char** argv) {
     QCoreApplication app(argc, argv);
-    // For the names of keys.
-    QTranslator translator;
-    if (translator.load(u"qtbase_zh_CN"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
-        app.installTranslator(&translator);
+    ToolkitTexts toolkit;  // for the names of keys
+    app.installTranslator(&toolkit);
     if (argc != 3) {
         std::fprintf(stderr, "usage: make_help TEXTS PAGES\n");
         return 2;

@@ -68,19 +68,23 @@ QMap<QString, QList<HelpSubject>> SubjectsOfPages() {
 }
 
 QString Contents() {
+    // A line ends after a name and its point, never within.
+    const auto link = [](const QString& page, QString name) {
+        for (qsizetype i = name.size() - 1; i > 0; --i) name.insert(i, QChar(0x2060));
+        return u"<a href=\"%1.html\">%2</a>"_s.arg(page, name);
+    };
+    const QString point = u"\u2060\u00a0· "_s;
     QString html;
     for (const MenuPlace& menu : MenuBarPlaces()) {
         QStringList links;
         ForEachCommand(menu.places, {}, [&](const Command& row, const QString&) {
-            if (!row.helpPage.isEmpty())
-                links << u"<a href=\"%1.html\">%2</a>"_s.arg(row.helpPage, Plain(row.text));
+            if (!row.helpPage.isEmpty()) links << link(row.helpPage, Plain(row.text));
         });
-        html += u"<h3>%1</h3>\n<p>%2</p>\n"_s.arg(Plain(menu.title), links.join(u" · "_s));
+        html += u"<h3>%1</h3>\n<p>%2</p>\n"_s.arg(Plain(menu.title), links.join(point));
     }
     QStringList tools;
-    for (const ToolRow& tool : AllTools())
-        tools << u"<a href=\"%1.html\">%2</a>"_s.arg(tool.helpPage, tool.text);
-    return html + u"<h3>工具箱</h3>\n<p>%1</p>\n"_s.arg(tools.join(u" · "_s));
+    for (const ToolRow& tool : AllTools()) tools << link(tool.helpPage, tool.text);
+    return html + u"<h3>工具箱</h3>\n<p>%1</p>\n"_s.arg(tools.join(point));
 }
 
 QString KeyTable() {

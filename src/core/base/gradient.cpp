@@ -118,9 +118,10 @@ int CGradient::IndexFromPos(float position) const {
 }
 
 // A position equal to a stop's lies in the segment that ends there.
-QRgb CGradient::ColourAt(float t) const {
-    const auto segment = [t](int method, const CPeg& from, const CPeg& to) {
-        return GradientMethods()[method].proc(from.color, to.color, t, from.position, to.position);
+QRgb CGradient::ColourAt(float t, std::optional<int> method) const {
+    const auto segment = [t, method](int own, const CPeg& from, const CPeg& to) {
+        return GradientMethods()[method.value_or(own)].proc(from.color, to.color, t, from.position,
+                                                            to.position);
     };
     if (m_pegs.empty()) return segment(m_method, m_start, m_end);
     if (t <= m_pegs.front().position) return segment(m_start.method, m_start, m_pegs.front());
@@ -156,8 +157,8 @@ std::array<QRgb, 256> CGradient::BuildColourTable256() const {
 QRgb CGradient::ColourFromPosition(float position) const {
     if (!(position >= 0 && position <= 1)) return qRgb(0, 0, 0);
     if (position == 0 && m_useBackground) return m_background.color;
-    if (m_quantization == kSmooth) return ColourAt(position);
+    if (m_quantization == kSmooth) return ColourAt(position, m_method);
     // The very end belongs to the last step.
     const int step = std::min(static_cast<int>(position * m_quantization), m_quantization - 1);
-    return ColourAt(static_cast<float>((step + 0.5) / m_quantization));
+    return ColourAt(static_cast<float>((step + 0.5) / m_quantization), m_method);
 }

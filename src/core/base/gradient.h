@@ -2,6 +2,7 @@
 
 #include <QRgb>
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "core/base/gradient_methods.h"
@@ -61,7 +62,7 @@ class CGradient {
     // 1 … 300 steps of one colour each, or kSmooth.
     void SetQuantization(int steps);
     int GetQuantization() const { return m_quantization; }
-    // The method of a gradient without stops.
+    // The method of a gradient without stops, and of the colours that new stops are proposed.
     void SetMethod(int method);
     int GetMethod() const { return m_method; }
 
@@ -69,7 +70,8 @@ class CGradient {
     // itself is never reached.
     std::vector<QRgb> BuildColourTable(int count) const;
     std::array<QRgb, 256> BuildColourTable256() const;
-    // The colour that the gradient shows at one place; black outside 0 … 1.
+    // The colour that a new stop at this place is proposed: by the gradient's method, whatever those of its
+    // stops are. Black outside 0 … 1.
     QRgb ColourFromPosition(float position) const;
 
     // The sorted stop whose segment holds a position: kStartPeg before the first stop, kNoPeg after the last.
@@ -78,7 +80,8 @@ class CGradient {
   private:
     const CPeg* Find(int index) const;
     void SortPegs();
-    QRgb ColourAt(float position) const;
+    // Each stop's own method counts unless one is given for all.
+    QRgb ColourAt(float position, std::optional<int> method = {}) const;
     void FillColourTable(QRgb* table, int count) const;
 
     CPeg m_background;

@@ -6,6 +6,7 @@
 // Where its loops call functions that work with fractions, those must be VEMO_INLINE. A loop that calls
 // whatever it is handed is marked VEMO_WIDE_CALLS.
 #if defined(__GNUC__) && !defined(__clang__) && defined(__x86_64__)
+#define VEMO_X86
 #define VEMO_WIDE                                                      \
     __attribute__((target_clones("arch=x86-64-v4", "avx2", "default"), \
                    optimize("no-trapping-math", "fp-contract=off")))

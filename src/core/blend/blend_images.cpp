@@ -4,9 +4,9 @@
 #include <numeric>
 
 #include "core/base/random.h"
+#include "core/base/wide.h"
 #include "core/blend/formulas.h"
 #include "core/blend/modes.h"
-#include "core/base/wide.h"
 #include "core/image/levels.h"
 #include "core/image/picture.h"
 
@@ -137,11 +137,12 @@ int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPla
             const QRgb *s = from[y], *d = under[y - placement.offset.y()] - placement.offset.x();
             for (int x = overlap.left(); x <= overlap.right(); x += kLine) {
                 const int count = std::min(kLine, overlap.right() + 1 - x);
-                const HsvLine hsv(s + x, count);
+                int saturation[kLine], value[kLine];
+                SaturationsAndValues(s + x, saturation, value, count);
                 for (int i = 0; i < count; ++i) {
                     if (!blendIf.Passes(s[x + i], d[x + i])) continue;
-                    ++counts.saturation[hsv.saturation[i]];
-                    ++counts.value[hsv.value[i]];
+                    ++counts.saturation[saturation[i]];
+                    ++counts.value[value[i]];
                 }
             }
         }

@@ -1,11 +1,11 @@
 #include "core/blend/outline.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <vector>
 
 #include "core/blend/convolve.h"
 #include "core/image/box_mean.h"
+#include "core/image/color_match.h"
 #include "core/image/color_triple.h"
 #include "core/image/picture.h"
 
@@ -43,16 +43,12 @@ void RetouchOutline(QImage& picture, const OutlineRetouch& retouch) {
     const QImage smooth = Smoothed(picture);
     const ConstRows soft = ReadRows(smooth);
     const Rows rows = WriteRows(picture);
-    const auto differ = [](QRgb a, QRgb b) {
-        return std::abs(qRed(a) - qRed(b)) > 7 || std::abs(qGreen(a) - qGreen(b)) > 7 ||
-               std::abs(qBlue(a) - qBlue(b)) > 7;
-    };
     ForEachRow(rows.Height(), [&](int y) {
         const QRgb* row = soft[y];
         for (int x = 0; x < rows.Width(); ++x) {
             if (qAlpha(row[x]) == 0) continue;
             for (const int n : {x - 1, x + 1}) {
-                if (n < 0 || n >= rows.Width() || qAlpha(row[n]) == 0 || !differ(row[x], row[n])) continue;
+                if (n < 0 || n >= rows.Width() || qAlpha(row[n]) == 0 || IsColorSimilar(row[x], row[n], 7)) continue;
                 rows[y][x] = Retouched(rows[y][x], retouch);
             }
         }

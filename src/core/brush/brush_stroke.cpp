@@ -6,6 +6,7 @@
 
 #include "core/base/rows.h"
 #include "core/blend/modes.h"
+#include "core/image/color_match.h"
 #include "core/image/color_triple.h"
 #include "core/image/paint.h"
 #include "core/image/picture.h"
@@ -41,9 +42,7 @@ QRgb Towards(QRgb from, QRgb to, int coverage) {
 }
 
 bool IsNear(QRgb a, QRgb b, int compare, int range) {
-    if (compare == 0)
-        return std::abs(qRed(a) - qRed(b)) <= range && std::abs(qGreen(a) - qGreen(b)) <= range &&
-               std::abs(qBlue(a) - qBlue(b)) <= range;
+    if (compare == 0) return IsColorSimilar(a, b, range);
     const CColorTriple x = CColorTriple::Of(a).RgbToHsv(), y = CColorTriple::Of(b).RgbToHsv();
     const int distance = compare == 1 ? x.r - y.r : compare == 2 ? x.g - y.g : x.b - y.b;
     return std::abs(distance) <= range;

@@ -6,9 +6,9 @@
 #include "core/blend/mosaic.h"
 #include "core/blend/scatter.h"
 #include "core/brush/brush_tip.h"
-#include "core/brush/outline_image.h"
 #include "core/image/color_triple.h"
 #include "core/image/load_picture.h"
+#include "core/image/outline_image.h"
 #include "core/image/picture.h"
 #include "core/image/recolor.h"
 
@@ -44,7 +44,7 @@ void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources,
     QImage texture = ToPicture(sources.texture.scaled(tip.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
     Weather(texture, settings, random);
     const bool outline = settings.textureMode == BrushSettings::Outline;
-    if (outline) texture = OutlineImage(texture);
+    if (outline) texture = CreateOutlineImage(texture);
     const int kept = settings.diffuse * 255 / 100;
     const ConstRows from = ReadRows(texture);
     const Rows to = WriteRows(tip);
@@ -77,5 +77,5 @@ QImage BuildBrushTexture(const BrushSettings& settings, Random& random) {
     if (!loaded) return {};
     QImage texture = loaded->picture;
     Weather(texture, settings, random);
-    return settings.textureMode == BrushSettings::Outline ? OutlineImage(texture) : texture;
+    return settings.textureMode == BrushSettings::Outline ? CreateOutlineImage(texture) : texture;
 }

@@ -11,9 +11,6 @@
 
 namespace {
 
-constexpr double kDegree = 0.0174533;
-constexpr double kTurn = 6.28319;
-
 // The file's picture, scaled; a white square without one (the ellipse makes it a disc).
 QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
     if (sources.tipPath != settings.tipPath || sources.tip.isNull()) {
@@ -27,27 +24,6 @@ QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
 }
 
 }  // namespace
-
-std::vector<QPoint> EllipseOutline(QPoint center, int rx, int ry, double rotation, double start, double end) {
-    const double p = rotation * kDegree, a = start * kDegree;
-    double b = end * kDegree;
-    const double r = std::max(rx, ry);
-    const double unit = r < 5.08 ? 0.015 : r < 7.62 ? 0.06 : r < 25.4 ? 0.075 : 0.15;
-    const double step = r > 0 ? unit * 25.4 / r : kTurn;
-    if (b < a) b += kTurn;
-    int count = static_cast<int>((b - a) / step + 0.5);
-    if (count == 0) count = static_cast<int>(kTurn / step + 0.5);
-    std::vector<QPoint> points;
-    points.reserve(count + 1);
-    double t = a;
-    for (int i = 0; i <= count; ++i) {
-        t += step;
-        points.emplace_back(
-            static_cast<int>(center.x() + rx * std::cos(t) * std::cos(p) - ry * std::sin(t) * std::sin(p)),
-            static_cast<int>(center.y() + rx * std::cos(t) * std::sin(p) + ry * std::sin(t) * std::cos(p)));
-    }
-    return points;
-}
 
 QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random& random) {
     // Sizes 1 to 4 are as large as they say; from 5 on a tip is one pixel smaller than its size.

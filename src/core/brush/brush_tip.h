@@ -1,8 +1,7 @@
 #pragma once
 
 #include <QImage>
-#include <QPoint>
-#include <vector>
+#include <QString>
 
 #include "core/brush/brush_settings.h"
 
@@ -20,7 +19,3 @@ struct TipSources {
 // The tip of a brush: a picture whose grey level says how strongly each pixel of a dab is painted, cut to an
 // ellipse. Its colours matter only with a full-colour texture. Without a usable file the tip is a white disc.
 QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random& random);
-
-// Points of the outline of an ellipse, turned by `rotation` degrees, from angle `start` to `end`.
-std::vector<QPoint> EllipseOutline(QPoint center, int rx, int ry, double rotation, double start = 0,
-                                   double end = 360);

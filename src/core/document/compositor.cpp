@@ -5,7 +5,6 @@
 #include <bit>
 #include <climits>
 #include <cmath>
-#include <optional>
 #include <vector>
 
 #include "core/base/wide.h"
@@ -184,11 +183,10 @@ QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size
         ForEachBand(lines.end - lines.first, [&](int first, int end) {
             const int count = columns.end - columns.first;
             std::vector<QRgb> line(count);
-            std::optional<ReducedRow> reduced;
-            if (isReduced) reduced.emplace(from, columns);
+            ReducedRow reduced(from, columns);
             for (int y = lines.first + first; y < lines.first + end; ++y) {
                 if (isReduced) {
-                    reduced->Read(lines.Of(y), lines.count, line.data());
+                    reduced.Read(lines.Of(y), lines.count, line.data());
                 } else {
                     const QRgb* in = from[*lines.Of(y)];
                     for (int i = 0; i < count; ++i) line[i] = in[columns.at[i]];

@@ -7,7 +7,7 @@
 
 #include "core/base/folders.h"
 #include "core/base/memory.h"
-#include "core/image/free_image.h"
+#include "core/image/packed_tiff.h"
 #include "core/image/picture.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "core/image/cmyk_jpeg.h"
 
+#include <QFile>
 #include <csetjmp>
 #include <cstdio>
-#include <cstdlib>
 #include <vector>
 
 #include <jpeglib.h>
@@ -27,10 +27,9 @@ void GoBack(j_common_ptr jpeg) {
     longjmp(errors->back, 1);
 }
 
-// Packs the picture into memory that libjpeg takes and the caller frees. The library leaves by a jump when it
-// fails, so nothing in here may need a destructor.
-bool Pack(const ConstRows& rows, int quality, JSAMPLE* line, unsigned char** packed, unsigned long* size,
-          ErrorManager* errors) {
+// Writes the picture to an open file. The library leaves by a jump when it fails, so nothing in here may need
+// a destructor.
+bool Write(FILE* file, const ConstRows& rows, int quality, JSAMPLE* line, ErrorManager* errors) {
     jpeg_compress_struct jpeg;
     jpeg.err = jpeg_std_error(&errors->base);
     errors->base.error_exit = GoBack;
@@ -39,7 +38,7 @@ bool Pack(const ConstRows& rows, int quality, JSAMPLE* line, unsigned char** pac
         return false;
     }
     jpeg_create_compress(&jpeg);
-    jpeg_mem_dest(&jpeg, packed, size);
+    jpeg_stdio_dest(&jpeg, file);
     jpeg.image_width = rows.Width();
     jpeg.image_height = rows.Height();
     jpeg.input_components = 4;
@@ -50,7 +49,7 @@ bool Pack(const ConstRows& rows, int quality, JSAMPLE* line, unsigned char** pac
     while (jpeg.next_scanline < jpeg.image_height) {
         const QRgb* const from = rows[jpeg.next_scanline];
         for (int x = 0; x < rows.Width(); ++x) {
-            const QRgb c = LayPaint(0xffffffff, from[x], qAlpha(from[x]));
+            const QRgb c = OnWhite(from[x]);
             line[4 * x] = qRed(c);
             line[4 * x + 1] = qGreen(c);
             line[4 * x + 2] = qBlue(c);
@@ -67,14 +66,16 @@ bool Pack(const ConstRows& rows, int quality, JSAMPLE* line, unsigned char** pac
 
 Status SaveJpeg(const QImage& picture, const QString& path, int quality) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
-    std::vector<JSAMPLE> line(4 * size_t(picture.width()));
-    unsigned char* packed = nullptr;
-    unsigned long size = 0;
-    ErrorManager errors;
-    const bool done = Pack(ReadRows(picture), quality, line.data(), &packed, &size, &errors);
-    const Status status =
-        done ? WriteSafely(path, QByteArray::fromRawData(reinterpret_cast<char*>(packed), qsizetype(size)))
-             : Status::Failed(u"JPEG文件保存失败：%1"_s.arg(QString::fromLatin1(errors.message)));
-    free(packed);
-    return status;
+    return WriteSafely(path, [&](const QString& temporary) {
+        const auto failed = [](const QString& why) {
+            return Status::Failed(u"JPEG文件保存失败：%1"_s.arg(why));
+        };
+        FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wb");
+        if (!file) return failed(qt_error_string());
+        std::vector<JSAMPLE> line(4 * size_t(picture.width()));
+        ErrorManager errors;
+        const bool written = Write(file, ReadRows(picture), quality, line.data(), &errors);
+        if (std::fclose(file) != 0 && written) return failed(qt_error_string());
+        return written ? Status() : failed(QString::fromLatin1(errors.message));
+    });
 }

@@ -46,7 +46,7 @@ constexpr FileType kTypes[] = {
     {u"X11位图(xbm,xpm)", u"xbm xpm"},
 };
 
-// "名称 (*.a *.b)", with patterns for both cases: the file system tells them apart.
+// "名称 (*.a *.b)".
 QString Filter(const QString& name, const QStringList& extensions) {
     QStringList patterns;
     for (const QString& extension : extensions) patterns << u"*."_s + extension;
@@ -57,10 +57,6 @@ QString Filter(const QString& name, const QStringList& extensions) {
 
 QStringList FileType::Extensions() const {
     return extensions.toString().split(u' ');
-}
-
-std::span<const FileType> FileTypes() {
-    return kTypes;
 }
 
 const FileType* FileTypeOf(const QString& path) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QStringList>
-#include <span>
 
 // The one table of picture formats: the filters of the open dialog, the test whether a file is a picture, and
 // the loader all read it.
@@ -13,16 +12,10 @@ struct FileType {
     QStringList Extensions() const;
 };
 
-std::span<const FileType> FileTypes();
-
 // The row of a file's extension, in any case of letters; null for other files.
 const FileType* FileTypeOf(const QString& path);
 inline bool IsPictureFile(const QString& path) {
     return FileTypeOf(path) != nullptr;
-}
-inline bool IsRawFile(const QString& path) {
-    const FileType* type = FileTypeOf(path);
-    return type && type->isRaw;
 }
 
 // The open dialog's list: all pictures, then the raw formats, then row by row.

@@ -110,7 +110,7 @@ FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha) {
             return;
         }
         for (int x = 0; x < width; ++x, row += 3) {
-            const QRgb c = from[y][x], color = qAlpha(c) == 255 ? c : LayPaint(0xffffffff, c, qAlpha(c));
+            const QRgb color = OnWhite(from[y][x]);
             row[FI_RGBA_RED] = static_cast<uchar>(qRed(color));
             row[FI_RGBA_GREEN] = static_cast<uchar>(qGreen(color));
             row[FI_RGBA_BLUE] = static_cast<uchar>(qBlue(color));

@@ -6,7 +6,6 @@
 #include <memory>
 
 #include "core/base/status.h"
-#include "core/image/packed_tiff.h"
 
 // The small bridge to the image library. Its bitmaps stay inside this folder; everybody else sees pictures.
 

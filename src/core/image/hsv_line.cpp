@@ -25,6 +25,15 @@ VEMO_WIDE void ToHsv(const QRgb* colors, int* hue, int* saturation, int* value, 
 
 }  // namespace
 
+VEMO_WIDE void SaturationsAndValues(const QRgb* colors, int* saturation, int* value, int count) {
+    for (int i = 0; i < count; ++i) {
+        const int r = colors[i] >> 16 & 255, g = colors[i] >> 8 & 255, b = colors[i] & 255;
+        const int max = std::max(std::max(r, g), b), delta = max - std::min(std::min(r, g), b);
+        saturation[i] = static_cast<int>(static_cast<double>(delta) / std::max(1, max) * 255);
+        value[i] = max;
+    }
+}
+
 HsvLine::HsvLine(const QRgb* colors, int count) {
     ToHsv(colors, hue, saturation, value, count);
 }

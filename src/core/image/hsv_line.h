@@ -11,5 +11,8 @@ struct HsvLine {
     int value[kLine];
 };
 
+// For those who need no hue.
+void SaturationsAndValues(const QRgb* colors, int* saturation, int* value, int count);
+
 // The way back. Hues are 0 … 360, the others 0 … 255. The alpha of the colours is 0.
 void HsvToColors(const int* hue, const int* saturation, const int* value, QRgb* colors, int count);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/base/safe_file.h"
+#include "core/image/paint.h"
 #include "core/image/picture.h"
 #include "core/image/profiles.h"
 #include "core/image/pun_color.h"
@@ -25,14 +26,16 @@ cmsUInt32Number PixelsOf(const IccProfile& profile) {
     }
 }
 
-QRgb OnWhite(QRgb c) {
-    const int a = qAlpha(c);
-    if (a == 255) return c;
-    const auto lay = [a](int value) { return 255 + (value - 255) * a / 255; };
-    return qRgb(lay(qRed(c)), lay(qGreen(c)), lay(qBlue(c)));
-}
-
 }  // namespace
+
+QString SignText(quint32 sign) {
+    QString text;
+    for (int shift = 24; shift >= 0; shift -= 8) {
+        const char letter = static_cast<char>(sign >> shift);
+        if (letter >= ' ' && letter <= '~') text += QLatin1Char(letter);
+    }
+    return text.trimmed();
+}
 
 IccProfile::IccProfile(void* handle) {
     if (handle) m_handle.reset(handle, [](void* open) { cmsCloseProfile(open); });
@@ -66,10 +69,7 @@ IccProfile IccProfile::Rgb(QPointF white, QPointF red, QPointF green, QPointF bl
 }
 
 QString IccProfile::ColorSpace() const {
-    if (!IsValid()) return {};
-    const cmsUInt32Number sign = cmsGetColorSpace(Handle());
-    const char letters[] = {char(sign >> 24), char(sign >> 16), char(sign >> 8), char(sign)};
-    return QString::fromLatin1(letters, 4).trimmed();
+    return IsValid() ? SignText(cmsGetColorSpace(Handle())) : QString();
 }
 
 QString IccProfile::Name() const {

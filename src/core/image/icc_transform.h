@@ -10,6 +10,9 @@
 
 constexpr qint64 kLargestProfile = 64 << 20;  // in bytes; real ones have a few megabytes
 
+// The four letters by which profiles name colour spaces, tags and makers.
+QString SignText(quint32 sign);
+
 // A colour profile held open by Little CMS; copies share it.
 class IccProfile {
   public:

@@ -14,18 +14,14 @@ ByteTable LevelsTable(const ChannelLevels& levels) {
 }
 
 void ApplyLevels(QImage& picture, const LevelsOptions& options) {
-    ChannelTables tables;
-    tables.red = LevelsTable(options.red);
-    tables.green = LevelsTable(options.green);
-    tables.blue = LevelsTable(options.blue);
-    ApplyTables(picture, tables);
+    ApplyTables(picture, {LevelsTable(options.red), LevelsTable(options.green), LevelsTable(options.blue)});
 }
 
 void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,
                        CImageHistogram::Channel channel) {
-    levels.black = 0;
-    levels.white = 255;
     const double total = histogram.GetTotal();
+    levels.black = 0;
+    levels.white = total == 0 ? 0 : 255;  // equal points change nothing
     if (total == 0) return;
     // From either end: the first value past the place where the share of the pixels comes closest to the
     // wanted one.

@@ -6,7 +6,6 @@
 #include <QDir>
 #include <QFile>
 #include <QImageReader>
-#include <QTransform>
 #include <algorithm>
 
 #include "core/base/folders.h"
@@ -18,6 +17,8 @@
 #include "core/image/picture.h"
 #include "core/image/profiles.h"
 #include "core/image/raw_preview.h"
+#include "core/image/rescale.h"
+#include "core/image/turn.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -38,24 +39,17 @@ bool IsTurned(int orientation) {
 }
 
 QImage Upright(const QImage& picture, int orientation) {
-    switch (orientation) {
-        case 2:
-            return picture.mirrored(true, false);
-        case 3:
-            return picture.mirrored(true, true);
-        case 4:
-            return picture.mirrored(false, true);
-        case 5:
-            return picture.transformed(QTransform().rotate(90)).mirrored(true, false);
-        case 6:
-            return picture.transformed(QTransform().rotate(90));
-        case 7:
-            return picture.transformed(QTransform().rotate(270)).mirrored(true, false);
-        case 8:
-            return picture.transformed(QTransform().rotate(270));
-        default:
-            return picture;
-    }
+    struct Way {
+        int degrees;
+        bool mirrored;
+    };
+    constexpr Way ways[] = {{0, false},  {0, true},    {180, false}, {180, true},
+                            {-90, true}, {-90, false}, {90, true},   {90, false}};
+    if (orientation < 1 || orientation > 8) return picture;
+    const Way& way = ways[orientation - 1];
+    QImage upright = RotatePicture(picture, way.degrees);
+    if (way.mirrored) FlipHorizontal(upright);
+    return upright;
 }
 
 // Any bitmap of the library in 32 bits. Sixteen bits a channel become eight; only floating-point pictures,
@@ -216,13 +210,10 @@ class Loader {
 
     Status Keep(QImage picture, How how, const QSize& within) {
         if (how == How::Reduced && (picture.width() > within.width() || picture.height() > within.height())) {
-            // A rough step first: smoothing millions of pixels for a thumbnail takes longer than reading
-            // them.
-            if (picture.width() > 8 * within.width() && picture.height() > 8 * within.height())
-                picture = picture.scaled(4 * within, Qt::KeepAspectRatio, Qt::FastTransformation);
-            picture = picture.scaled(within, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+            const QSize size = picture.size().scaled(within, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
+            picture = Rescale(picture, size, Resampling::CatmullRom);
         }
-        m_loaded.picture = ToPicture(Upright(picture, m_orientation));
+        m_loaded.picture = Upright(picture, m_orientation);
         return m_loaded.picture.isNull() ? Status::Failed(u"内存不足，无法打开图像：%1"_s.arg(m_path))
                                          : Status();
     }

@@ -1,13 +1,9 @@
 #include "core/image/luminance.h"
 
 #include "core/image/pixel_pass.h"
+#include "core/image/ycc.h"
 
 namespace {
-
-// The single-precision values of these weights are part of the formulas, the arithmetic is double.
-constexpr double kRedToY = 0.293f, kGreenToY = 0.593f, kBlueToY = 0.11f;
-constexpr double kToCb = 0.571f, kToCr = 0.72f;
-constexpr double kCrToRed = 1.403f, kCbToGreen = 0.344f, kCrToGreen = 0.714f, kCbToBlue = 1.77f;
 
 // The luminance by which limits are found; its weights differ slightly from those of Y.
 int Light(QRgb c) {
@@ -18,28 +14,12 @@ std::array<int, 256> CountLight(const QImage& picture) {
     return CountPixels<256>(picture, [](auto& counts, QRgb c) { ++counts[Light(c)]; });
 }
 
-VEMO_INLINE QRgb ToYcc(QRgb color) {
-    const int r = qRed(color), g = qGreen(color), b = qBlue(color);
-    const int y = static_cast<int>(kRedToY * r + kGreenToY * g + kBlueToY * b);
-    const int cb = ClampToByte(kToCb * (b - y) + 128);
-    const int cr = ClampToByte(kToCr * (r - y) + 128);
-    return QRgb(y) << 16 | QRgb(cb) << 8 | QRgb(cr);
-}
-
-VEMO_INLINE QRgb FromYcc(QRgb ycc) {
-    const int y = qRed(ycc), cb = qGreen(ycc) - 128, cr = qBlue(ycc) - 128;
-    const int r = ClampToByte(y + kCrToRed * cr);
-    const int g = ClampToByte(y - kCbToGreen * cb - kCrToGreen * cr);
-    const int b = ClampToByte(y + kCbToBlue * cb);
-    return QRgb(r) << 16 | QRgb(g) << 8 | QRgb(b);
-}
-
 VEMO_WIDE void LineToYcc(QRgb* colors, int count) {
-    for (int i = 0; i < count; ++i) colors[i] = ToYcc(colors[i]);
+    for (int i = 0; i < count; ++i) colors[i] = RgbToYcc(colors[i]);
 }
 
 VEMO_WIDE void LineFromYcc(QRgb* colors, int count) {
-    for (int i = 0; i < count; ++i) colors[i] = FromYcc(colors[i]);
+    for (int i = 0; i < count; ++i) colors[i] = YccToRgb(colors[i]);
 }
 
 void ApplyToLuminance(QImage& picture, const ByteTable& table) {
@@ -51,14 +31,6 @@ void ApplyToLuminance(QImage& picture, const ByteTable& table) {
 }
 
 }  // namespace
-
-QRgb RgbToYcc(QRgb color) {
-    return ToYcc(color);
-}
-
-QRgb YccToRgb(QRgb ycc) {
-    return FromYcc(ycc);
-}
 
 bool AutoContrast(QImage& picture) {
     const auto counts = CountLight(picture);

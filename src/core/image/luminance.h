@@ -16,8 +16,3 @@ bool Equalize(QImage& picture);
 
 // Lightens by half of `amount` per cent, and stretches the result.
 void AdjustBrightness(QImage& picture, int amount);
-
-// Luminance and two colour differences, 0 … 255 each, in the places of red, green and blue. Not lossless:
-// white comes back as 254, 251, 254.
-QRgb RgbToYcc(QRgb color);
-QRgb YccToRgb(QRgb ycc);

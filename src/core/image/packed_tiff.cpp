@@ -21,23 +21,8 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-enum Tag {
-    Width = 256,
-    Height = 257,
-    BitsPerSample = 258,
-    Compression = 259,
-    Photometric = 262,
-    StripOffsets = 273,
-    SamplesPerPixel = 277,
-    RowsPerStrip = 278,
-    StripByteCounts = 279,
-    XResolution = 282,
-    YResolution = 283,
-    PlanarConfiguration = 284,
-    ResolutionUnit = 296,
-    Predictor = 317,
-    ExtraSamples = 338
-};
+using Tag = TiffTree::Tag;
+using enum TiffTree::Tag;
 constexpr int kZip = 8;
 constexpr int kSeparatePlanes = 2;
 constexpr int kDifferences = 2;

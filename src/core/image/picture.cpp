@@ -65,6 +65,6 @@ Rows WriteRows(QImage& picture) {
 }
 
 ConstRows ReadRows(const QImage& picture) {
-    return ConstRows(reinterpret_cast<const QRgb*>(picture.constBits()), picture.bytesPerLine(), picture.width(),
-                     picture.height());
+    return ConstRows(reinterpret_cast<const QRgb*>(picture.constBits()), picture.bytesPerLine(),
+                     picture.width(), picture.height());
 }

@@ -71,7 +71,9 @@ ByteTable TableOf(Value&& value) {
 // A table for each colour channel; as made, it changes nothing.
 struct ChannelTables {
     ChannelTables() : ChannelTables(TableOf([](int i) { return i; })) {}
-    explicit ChannelTables(const ByteTable& all) : red(all), green(all), blue(all) {}
+    explicit ChannelTables(const ByteTable& all) : ChannelTables(all, all, all) {}
+    ChannelTables(const ByteTable& red, const ByteTable& green, const ByteTable& blue)
+        : red(red), green(green), blue(blue) {}
 
     ByteTable red;
     ByteTable green;

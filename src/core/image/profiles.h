@@ -2,7 +2,6 @@
 
 #include <QByteArray>
 #include <QList>
-#include <QRgb>
 #include <QString>
 
 #include "core/base/status.h"
@@ -43,19 +42,3 @@ QList<ProfileEntry> ListProfiles(const QString& colorSpace);
 
 // Copies an RGB or CMYK profile to the user's own, so that it is in the list from now on.
 Result<ProfileEntry> AddUserProfile(const QString& path);
-
-// A profile's header and tags in words.
-struct ProfileField {
-    QString name;
-    QString value;
-};
-struct ProfileDetails {
-    QString name;
-    QList<ProfileField> header;
-    QList<ProfileField> tags;
-};
-Result<ProfileDetails> ReadProfileDetails(const QString& path);
-
-// Whether print can show a colour: separated with the CMYK profile (the program's own when none is named) and
-// seen on paper, it is still nearly the same.
-bool IsInsideCmykGamut(QRgb color, const QString& cmykProfile = QString());

@@ -8,20 +8,7 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-enum Tag {
-    JpegFromRaw = 46,
-    Width = 256,
-    Height = 257,
-    BitsPerSample = 258,
-    Compression = 259,
-    Photometric = 262,
-    StripOffsets = 273,
-    Orientation = 274,
-    SamplesPerPixel = 277,
-    StripByteCounts = 279,
-    JpegOffset = 513,
-    JpegLength = 514
-};
+using enum TiffTree::Tag;
 
 constexpr qint64 kMostBytes = qint64(1) << 30;
 

@@ -47,11 +47,8 @@ void TintImage(QImage& picture, QRgb color, int amount) {
     const auto towards = [=](int target) {
         return TableOf([=](int c) { return c + (target - c) * amount / 255.0; });
     };
-    ChannelTables tables;
-    tables.red = towards(qRed(color));
-    tables.green = towards(qGreen(color));
-    tables.blue = towards(qBlue(color));
-    ApplyTables(picture, tables, Pixels::Visible);
+    ApplyTables(picture, {towards(qRed(color)), towards(qGreen(color)), towards(qBlue(color))},
+                Pixels::Visible);
 }
 
 void FillImageRect(QImage& picture, QRgb color, int alpha, const QRect* rect) {

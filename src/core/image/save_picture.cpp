@@ -107,7 +107,7 @@ Way WayOf(const SaveOptions& options) {
 
 // Empty when the file is missing: saving goes on without it.
 QByteArray ProfileBytes(const QString& path) {
-    const Result<QByteArray> bytes = ReadWhole(path, 64 << 20);
+    const Result<QByteArray> bytes = ReadWhole(path, kLargestProfile);
     return bytes ? *bytes : QByteArray();
 }
 

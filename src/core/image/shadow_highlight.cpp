@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "core/image/pixel_pass.h"
+#include "core/image/tone.h"
 
 namespace {
 
@@ -21,8 +21,8 @@ void ShadowHighlight(QImage& picture, const ShadowHighlightOptions& options) {
     // A slider below its middle presses the other way, and hands over a threshold below 0 with it.
     const double press = options.highlightAmount / 100.0,
                  light = std::abs(options.highlightThreshold) / 100.0;
-    const int brightness = std::max(0, 128 + options.brightness * 128 / 100);
-    const int contrast = options.contrast * 128 / 100;
+    const ByteTable brightness = BrightnessTable(options.brightness),
+                    contrast = ContrastTable(options.contrast);
 
     // What becomes of a channel depends on its value and on the pixel's lightness, which has 511 values.
     std::vector<ByteTable> tables(511);
@@ -36,8 +36,7 @@ void ShadowHighlight(QImage& picture, const ShadowHighlightOptions& options) {
                 c = Stretch(c,
                             static_cast<int>(std::min(press * 158 * (lightness - light) / lightness, 158.0)),
                             static_cast<int>(255 - options.highlightWhite * 255));
-            c = std::min(255, c * brightness / 128);
-            return (c - 128) * contrast / 128 + 128;
+            return int(contrast[brightness[c]]);
         });
     });
     ChangePixels(

@@ -8,7 +8,7 @@ struct ShadowHighlightOptions {
     int shadowThreshold = 100;
     int highlightAmount = 0;  // presses pixels lighter than the threshold
     int highlightThreshold = 0;
-    int brightness = 0;  // difference from 100 per cent
+    int brightness = 100;
     int contrast = 100;
     double shadowBlack = 0;     // the share of the range that is cut off: while lifting, at the dark end,
     double highlightWhite = 0;  // while pressing, at the light end

@@ -2,8 +2,6 @@
 
 namespace {
 
-constexpr int kSubDirectories = 330;
-constexpr int kExifDirectory = 34665;
 constexpr int kMostDirectories = 64;
 constexpr int kMostNumbers = 1 << 20;
 
@@ -67,7 +65,7 @@ void TiffTree::ReadDirectory(qint64 offset, int depth) {
             if (data.size() != bytes) continue;
             QList<quint32>& numbers = directory.numbers[tag];
             for (int k = 0; k < number; ++k) numbers << Value(data, qsizetype(k) * size, size);
-            if (tag == kSubDirectories || tag == kExifDirectory) below << numbers;
+            if (tag == SubDirectories || tag == ExifDirectory) below << numbers;
         }
         m_directories << directory;
         if (depth < 4)

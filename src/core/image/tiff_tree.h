@@ -8,6 +8,30 @@
 // believed: offsets, counts and types are checked against the file before they are used.
 class TiffTree {
   public:
+    enum Tag {
+        JpegFromRaw = 46,
+        Width = 256,
+        Height = 257,
+        BitsPerSample = 258,
+        Compression = 259,
+        Photometric = 262,
+        StripOffsets = 273,
+        Orientation = 274,
+        SamplesPerPixel = 277,
+        RowsPerStrip = 278,
+        StripByteCounts = 279,
+        XResolution = 282,
+        YResolution = 283,
+        PlanarConfiguration = 284,
+        ResolutionUnit = 296,
+        Predictor = 317,
+        SubDirectories = 330,
+        ExtraSamples = 338,
+        JpegOffset = 513,
+        JpegLength = 514,
+        ExifDirectory = 34665
+    };
+
     struct Directory {
         // The numbers of a field; empty when it is missing or holds none.
         QList<quint32> Numbers(int tag) const { return numbers.value(tag); }

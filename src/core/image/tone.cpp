@@ -10,14 +10,6 @@ int Factor(int percent) {
     return percent * 128 / 100;
 }
 
-ByteTable BrightnessTable(int percent) {
-    return TableOf([f = Factor(percent)](int c) { return c * f / 128; });
-}
-
-ByteTable ContrastTable(int percent) {
-    return TableOf([f = Factor(percent)](int c) { return (c - 128) * f / 128 + 128; });
-}
-
 void LookUp(QRgb* colors, const ByteTable& red, const ByteTable& green, const ByteTable& blue, int count) {
     for (int i = 0; i < count; ++i)
         colors[i] = qRgb(red[qRed(colors[i])], green[qGreen(colors[i])], blue[qBlue(colors[i])]);
@@ -49,6 +41,14 @@ QRgb Sharpen(QRgb color, QRgb next, int strength) {
 }
 
 }  // namespace
+
+ByteTable BrightnessTable(int percent) {
+    return TableOf([f = Factor(percent)](int c) { return c * f / 128; });
+}
+
+ByteTable ContrastTable(int percent) {
+    return TableOf([f = Factor(percent)](int c) { return (c - 128) * f / 128 + 128; });
+}
 
 void ApplyToneAdjustments(QImage& picture, const ToneOptions& options) {
     const ByteTable light = BrightnessTable(options.brightness), contrast = ContrastTable(options.contrast);

@@ -1,6 +1,10 @@
 #pragma once
 
-#include <QImage>
+#include "core/image/pixel_pass.h"
+
+// What a brightness or a contrast in per cent makes of each value; 100 changes nothing.
+ByteTable BrightnessTable(int percent);
+ByteTable ContrastTable(int percent);
 
 // Several changes of tone in one pass over the visible pixels. As made, nothing changes.
 struct ToneOptions {

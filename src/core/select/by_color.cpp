@@ -1,13 +1,11 @@
 #include "core/select/by_color.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
-#include <mutex>
 
-#include "core/image/color_triple.h"
+#include "core/image/color_match.h"
+#include "core/image/hsv_line.h"
 #include "core/image/picture.h"
-#include "core/select/color_match.h"
 
 bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int tolerance, Sample how) {
     const QRect whole = picture.rect();
@@ -41,34 +39,33 @@ void SelectGrow(CObjSelect& selection, const QImage& layer) {
 void SelectSimilar(CObjSelect& selection, const QImage& layer) {
     const QRect box = selection.GetRect() & layer.rect();
     if (!selection.IsValid() || box.isEmpty()) return;
-    const ConstRows from = ReadRows(layer);
-
-    std::array<int, 360> hues{};
-    std::array<int, 256> values{};
-    std::mutex mutex;
-    ForEachBand(box.height(), [&](int first, int end) {
-        std::array<int, 360> someHues{};
-        std::array<int, 256> someValues{};
-        for (int y = first; y < end; ++y)
-            for (int x = box.left(); x <= box.right(); ++x) {
-                const CColorTriple hsv = CColorTriple::Of(from[box.top() + y][x]).RgbToHsv();
-                ++someHues[hsv.r];
-                ++someValues[hsv.b];
-            }
-        std::lock_guard lock(mutex);
-        for (size_t i = 0; i < hues.size(); ++i) hues[i] += someHues[i];
-        for (size_t i = 0; i < values.size(); ++i) values[i] += someValues[i];
-    });
-    const int hue = static_cast<int>(std::max_element(hues.begin(), hues.end()) - hues.begin());
-    const int value = static_cast<int>(std::max_element(values.begin(), values.end()) - values.begin());
-
+    const QImage part = CopyRect(layer, box);
     CMaskBitmap alike(layer.rect());
-    if (!alike.IsValid()) return;
+    if (part.isNull() || !alike.IsValid()) return;
+
+    constexpr int kHues = 360, kValues = 256;
+    const auto counts = CountLines<kHues + kValues>(part, [](auto& counts, const QRgb* colors, int count) {
+        const HsvLine hsv(colors, count);
+        for (int i = 0; i < count; ++i) {
+            ++counts[hsv.hue[i]];
+            ++counts[kHues + hsv.value[i]];
+        }
+    });
+    const auto commonest = [](auto first, auto end) {
+        return static_cast<int>(std::max_element(first, end) - first);
+    };
+    const int hue = commonest(counts.begin(), counts.begin() + kHues);
+    const int value = commonest(counts.begin() + kHues, counts.end());
+
+    const ConstRows from = ReadRows(layer);
     ForEachRow(layer.height(), [&](int y) {
         uchar* to = alike.GetRow(y);
-        for (int x = 0; x < layer.width(); ++x) {
-            const CColorTriple hsv = CColorTriple::Of(from[y][x]).RgbToHsv();
-            if (std::abs(hsv.r - hue) < 30 && std::abs(hsv.b - value) < 25) to[x] = 255;
+        for (int left = 0; left < layer.width(); left += kLine) {
+            const int count = std::min(kLine, layer.width() - left);
+            const HsvLine hsv(from[y] + left, count);
+            for (int i = 0; i < count; ++i)
+                if (std::abs(hsv.hue[i] - hue) < 30 && std::abs(hsv.value[i] - value) < 25)
+                    to[left + i] = 255;
         }
     });
     selection.AddMask(alike);

@@ -4,8 +4,8 @@
 #include <cstring>
 #include <vector>
 
+#include "core/image/color_match.h"
 #include "core/image/picture.h"
-#include "core/select/color_match.h"
 
 namespace {
 

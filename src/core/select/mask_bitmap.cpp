@@ -82,12 +82,6 @@ void CMaskBitmap::Trim() {
 bool CMaskBitmap::Unite(const CMaskBitmap& other) {
     if (!other.IsValid()) return true;
     if (!GrowTo(other.GetRect())) return false;
-    const QPoint by = other.GetOrigin() - GetOrigin();
-    Detach();
-    ForEachRow(other.GetHeight(), [&](int y) {
-        const uchar* from = other.GetRow(y);
-        uchar* to = GetRow(y + by.y()) + by.x();
-        for (int x = 0, width = other.GetWidth(); x < width; ++x) to[x] = from[x] == 255 ? 255 : to[x];
-    });
+    ChangeUnder(other, [](uchar to, uchar from) -> uchar { return from == 255 ? 255 : to; });
     return true;
 }

@@ -55,6 +55,18 @@ class CMaskBitmap {
     CMaskBitmap CopyRect(const QRect& place) const;
     // Cuts off the outer rows and columns that hold nothing but 0; a mask of zeros is freed.
     void Trim();
+    // Where the other mask lies as well, each value becomes `change(value, the other's value)`.
+    template <class Change>
+    void ChangeUnder(const CMaskBitmap& other, const Change& change) {
+        const QRect common = GetRect() & other.GetRect();
+        const QPoint here = common.topLeft() - m_origin, there = common.topLeft() - other.m_origin;
+        Detach();
+        ForEachRow(common.height(), [&](int y) {
+            uchar* to = GetRow(here.y() + y) + here.x();
+            const uchar* from = other.GetRow(there.y() + y) + there.x();
+            for (int x = 0, width = common.width(); x < width; ++x) to[x] = change(to[x], from[x]);
+        });
+    }
     // Sets 255 wherever the other mask is 255, growing to hold it. False when there was no memory.
     bool Unite(const CMaskBitmap& other);
 

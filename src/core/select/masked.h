@@ -41,7 +41,6 @@ class SelectionGate {
     explicit SelectionGate(const CObjSelect& selection)
         : m_selection(selection), m_open(!selection.IsValid()) {}
 
-    bool IsOpen() const { return m_open; }
     // The mask value at a layer pixel.
     int MaskAt(int x, int y) const { return m_open ? 255 : m_selection.ValueAt(x, y); }
 

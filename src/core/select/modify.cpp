@@ -43,12 +43,8 @@ void CObjSelect::MakeBorder(int width) {
     if (!ring.Stretch(GetWidth() + 2 * outward, GetHeight() + 2 * outward) ||
         !inner.Stretch(ring.GetWidth() - 2 * width, ring.GetHeight() - 2 * width))
         return;
-    ring.Detach();
-    ForEachRow(inner.GetHeight(), [&](int y) {
-        uchar* to = ring.GetRow(y + width) + width;
-        const uchar* from = std::as_const(inner).GetRow(y);
-        for (int x = 0, columns = inner.GetWidth(); x < columns; ++x) to[x] = std::max(0, to[x] - from[x]);
-    });
+    inner.SetOrigin(ring.GetOrigin() + QPoint(width, width));
+    ring.ChangeUnder(inner, [](uchar to, uchar from) -> uchar { return std::max(0, to - from); });
     ring.OffsetOrigin(QPoint(-outward, -outward));
     static_cast<CMaskBitmap&>(*this) = ring;
     Finish();

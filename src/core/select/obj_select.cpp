@@ -18,18 +18,6 @@ void CObjSelect::Clear() {
 void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRectangle, int selected) {
     if (!IsValid()) mode = Combine::New;
     if (!shape.IsValid() && mode != Combine::New && mode != Combine::Intersect) return;
-    const QRect there = shape.IsValid() ? shape.GetRect() : QRect();
-    // Visits the pixels that both masks cover.
-    const auto onBoth = [&](auto&& change) {
-        const QRect common = there & GetRect();
-        Detach();
-        ForEachRow(common.height(), [&](int row) {
-            const int y = common.top() + row;
-            const uchar* from = shape.GetRow(y - there.top()) + common.left() - there.left();
-            uchar* to = GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
-            for (int x = 0, width = common.width(); x < width; ++x) to[x] = change(to[x], from[x]);
-        });
-    };
     switch (mode) {
         case Combine::New:
             if (!shape.IsValid()) {
@@ -42,24 +30,24 @@ void CObjSelect::CombineWith(const CMaskBitmap& shape, Combine mode, bool isRect
             if (!Unite(shape)) return;
             break;
         case Combine::Subtract:
-            onBoth([](uchar to, uchar from) -> uchar { return from == 255 ? 0 : to; });
+            ChangeUnder(shape, [](uchar to, uchar from) -> uchar { return from == 255 ? 0 : to; });
             break;
         case Combine::Intersect: {
-            const QRect common = there & GetRect();
+            const QRect common = shape.GetRect() & GetRect();
             const CMaskBitmap part = common.isEmpty() ? CMaskBitmap() : CopyRect(common);
             if (!part.IsValid()) {
                 if (common.isEmpty()) Clear();
                 return;
             }
             static_cast<CMaskBitmap&>(*this) = part;
-            onBoth([=](uchar to, uchar from) -> uchar {
+            ChangeUnder(shape, [=](uchar to, uchar from) -> uchar {
                 return from != 255 ? 0 : isRectangle ? to : to >= selected ? 255 : 0;
             });
             break;
         }
         case Combine::Exclude:
-            if (!GrowTo(there)) return;
-            onBoth([=](uchar to, uchar from) -> uchar {
+            if (!GrowTo(shape.GetRect())) return;
+            ChangeUnder(shape, [=](uchar to, uchar from) -> uchar {
                 return from != 255 ? to : to >= selected ? 0 : 255;
             });
             break;
@@ -88,14 +76,7 @@ void CObjSelect::Invert(const QSize& layer) {
     CMaskBitmap whole(QRect(QPoint(0, 0), layer));
     if (!whole.IsValid()) return;
     whole.Fill(255);
-    const CMaskBitmap& mask = *this;
-    const QRect common = whole.GetRect() & GetRect();
-    ForEachRow(common.height(), [&](int row) {
-        const int y = common.top() + row;
-        uchar* to = whole.GetRow(y) + common.left();
-        const uchar* from = mask.GetRow(y - GetOrigin().y()) + common.left() - GetOrigin().x();
-        for (int x = 0, width = common.width(); x < width; ++x) to[x] = from[x] < 128 ? 255 : 0;
-    });
+    whole.ChangeUnder(*this, [](uchar, uchar selected) -> uchar { return selected < 128 ? 255 : 0; });
     static_cast<CMaskBitmap&>(*this) = whole;
     Trim();
     Finish();

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/base/geometry.h"
+#include "core/image/color_match.h"
 #include "core/image/picture.h"
-#include "core/select/color_match.h"
 #include "core/select/shapes.h"
 
 namespace {
@@ -37,21 +37,6 @@ void Walk(QPoint from, QPointF way, Visit&& visit) {
         const double part = length > 0 ? i / length : 0;
         if (!visit(from + QPoint(static_cast<int>(part * way.x()), static_cast<int>(part * way.y())))) return;
     }
-}
-
-std::vector<QPoint> EllipseOutline(QPoint centre, int rx, int ry) {
-    const double r = std::max(rx, ry);
-    if (r < 1) return {};
-    const double base = r < 5.08 ? 0.015 : r < 7.62 ? 0.06 : r < 25.4 ? 0.075 : 0.15;
-    const double step = base * 25.4 / r;
-    const int count = static_cast<int>(6.28319 / step + 0.5);
-    std::vector<QPoint> points;
-    for (int k = 0; k <= count; ++k) {
-        const double angle = (k + 1) * step;
-        points.emplace_back(static_cast<int>(centre.x() + rx * std::cos(angle)),
-                            static_cast<int>(centre.y() + ry * std::sin(angle)));
-    }
-    return points;
 }
 
 // The outline of a dab, each point moved to the strongest colour step on the way to it: to where that begins,

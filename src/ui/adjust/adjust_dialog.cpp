@@ -65,6 +65,7 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     setModal(!kind.modeless);
 
     auto* buttons = OkCancel(this);
+    buttons->setContentsMargins({});  // the whole row keeps its distance
 
     rows(*m_form);
     auto* last = new QHBoxLayout;

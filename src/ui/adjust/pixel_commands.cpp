@@ -8,11 +8,9 @@ using namespace Qt::Literals::StringLiterals;
 
 CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change, Scope scope) {
     return [=](const CommandContext& context) {
-        const auto commit = [&] {
-            const BusyCursor busy;
-            return PreviewSession(*context.document).Commit(step, change, scope);
-        };
-        if (!commit()) context.frame.Tell(u"内存不够，图像没有改变"_s);
+        const bool done =
+            Busily([&] { return PreviewSession(*context.document).Commit(step, change, scope); });
+        if (!done) context.frame.Tell(u"内存不够，图像没有改变"_s);
     };
 }
 

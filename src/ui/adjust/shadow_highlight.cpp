@@ -43,7 +43,7 @@ struct CImageShadeDlg {
                                   .shadowThreshold = m_nBrightenWidth,
                                   .highlightAmount = m_nDarkenAmount,
                                   .highlightThreshold = 100 - m_nDarkenWidth,
-                                  .brightness = m_nBrightness - 100,
+                                  .brightness = m_nBrightness,
                                   .contrast = m_nMidtoneContrast,
                                   .shadowBlack = m_nClipBlack / 100.0,
                                   .highlightWhite = m_nClipWhite / 100.0});

@@ -12,10 +12,8 @@ CRBrushProperty::CRBrushProperty(CMainFrame& frame) {
     AddPage(Mix, u"笔尖与图层结合方式"_s, new CRBrushProperty_Mix(frame), u"右工具栏-画笔类-结合方式"_s);
     AddPage(Element, u"多笔尖"_s, new CRBrushProperty_Element(frame), u"右工具栏-画笔类-多笔尖"_s);
     AddPage(Color, u"动作更替"_s, new CRBrushProperty_Clr(frame), u"右工具栏-画笔类-动作更替"_s);
-    connect(this, &CStackDialog::PageChanged, this, [this, &frame](int page) {
-        ShowTab(page, true);  // an option bar may ask for a page that the tool hides
-        frame.ShowHelp(HelpPage());
-    });
+    // An option bar may ask for a page that the tool hides.
+    connect(this, &CStackDialog::PageChanged, this, [this](int page) { ShowTab(page, true); });
     connect(&frame.Tools(), &ToolSettings::ToolChanged, this, &CRBrushProperty::ShowPagesFor);
 }
 

@@ -10,6 +10,7 @@
 #include "core/image/picture.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/picture_view.h"
+#include "ui/widgets/style.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -60,6 +61,7 @@ CFilePrintDlg::CFilePrintDlg(const CVEMODoc& document, const QSizeF& paper, cons
     connect(reset, &QPushButton::clicked, this, &CFilePrintDlg::Reset);
 
     auto* buttons = OkCancel(this);
+    buttons->setContentsMargins({});  // the whole row keeps its distance
 
     auto* last = new QHBoxLayout;
     last->addWidget(m_btnMove);
@@ -69,6 +71,7 @@ CFilePrintDlg::CFilePrintDlg(const CVEMODoc& document, const QSizeF& paper, cons
     auto* rows = new QVBoxLayout(this);
     rows->addWidget(m_preview, 1);
     rows->addWidget(m_scale);
+    rows->addSpacing(house::kGap);
     rows->addLayout(last);
 }
 

@@ -10,6 +10,7 @@
 #include <QTreeWidget>
 #include <QVBoxLayout>
 
+#include "core/image/profile_details.h"
 #include "ui/widgets/field_row.h"
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/ok_cancel.h"

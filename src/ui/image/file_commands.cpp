@@ -29,10 +29,7 @@ void Open(const CommandContext& context) {
 
 CMainFrame::SaveResult Save(CMainFrame& frame, CVEMODoc& document) {
     SaveRequest request;
-    {
-        const BusyCursor busy;
-        request.picture = Flatten(document);
-    }
+    request.picture = Busily([&] { return Flatten(document); });
     if (request.picture.isNull()) {
         frame.Tell(u"内存不足，无法保存图像"_s);
         return CMainFrame::SaveResult::Failed;

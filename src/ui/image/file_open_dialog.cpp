@@ -84,7 +84,6 @@ CFileOpenDlg::CFileOpenDlg(QWidget* parent, const QString& profileNote)
     column->addWidget(new QLabel(u"文件状态:"_s));
     column->addWidget(m_wndPreview, 0, Qt::AlignHCenter);
     auto* facts = new QFormLayout;
-    facts->setLabelAlignment(Qt::AlignRight);
     const auto fact = [facts](const QString& label) {
         auto* value = new QLabel(kNothingYet);
         facts->addRow(label, value);

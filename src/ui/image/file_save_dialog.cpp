@@ -4,7 +4,6 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QLineEdit>
-#include <QListView>
 #include <QMessageBox>
 #include <span>
 
@@ -94,7 +93,7 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
     connect(this, &QFileDialog::filterSelected, this, &FileSaveAsDlg::UpdateCmykOptions);
 
     const QFileInfo file(request.path);
-    m_extension = file.suffix();
+    PreferExtension(file.suffix());  // a picture that is saved again keeps it
     const std::span<const SaveRow> rows = Rows(m_isCmyk);
     for (size_t i = 0; i < rows.size(); ++i)
         if (!m_isCmyk && rows[i].extensions.contains(file.suffix().toLower())) SetFilterIndex(int(i));
@@ -121,21 +120,12 @@ void FileSaveAsDlg::UpdateCmykOptions() {
 }
 
 void FileSaveAsDlg::accept() {
-    auto* name = findChild<QLineEdit*>(u"fileNameEdit"_s);
+    const auto* name = findChild<QLineEdit*>(u"fileNameEdit"_s);
     if (name && !name->text().isEmpty() && !QFileInfo(selectedFiles().value(0)).isDir()) {
         if (const Status status = CheckSaveSize(m_size, Format()); !status) {
             QMessageBox::information(this, windowTitle(), status.Reason());
             return;
         }
-        // What stands in the field counts, not a row that is still marked, and it is the whole name before
-        // the dialog looks whether there is such a file.
-        QString whole = name->text();
-        const QStringList& extensions = ChosenRow(*this, m_isCmyk).extensions;
-        if (!extensions.contains(QFileInfo(whole).suffix().toLower()))
-            whole += u'.' + (extensions.contains(m_extension.toLower()) ? m_extension : extensions.first());
-        if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
-        name->setFocus();
-        name->setText(whole);
     }
     CFileDialogEx::accept();
 }

@@ -30,14 +30,13 @@ class FileSaveAsDlg : public CFileDialogEx {
     SaveFormat Format() const;
     bool EmbedsProfile() const;
 
-    // Finishes the name and refuses formats that can't hold the picture, with the dialog still open.
+    // Refuses formats that can't hold the picture, with the dialog still open.
     void accept() override;
 
   private:
     void UpdateCmykOptions();
 
     QSize m_size;
-    QString m_extension;  // of the document's file, which keeps it when it is saved again
     bool m_isCmyk;
     QCheckBox* m_embed;
     bool m_wantsProfile = false;

@@ -21,18 +21,18 @@
 #include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/field_row.h"
+#include "ui/widgets/number_field.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 // A length in any unit: as many decimals as it needs.
-class LengthField : public QDoubleSpinBox {
+class LengthField : public NumberField<QDoubleSpinBox> {
   public:
     LengthField() {
         setDecimals(4);
         setAlignment(Qt::AlignRight);
-        setCorrectionMode(CorrectToNearestValue);
     }
     QString textFromValue(double value) const override {
         QString text = QDoubleSpinBox::textFromValue(value);
@@ -113,7 +113,9 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
         new FieldRow(u"高度(&H):"_s, MakeSide(m_sides[1], &NewSetup::height, &NewSetup::heightUnit)));
     rows->addWidget(new FieldRow(u"分辨率(&R):"_s, MakeResolution()));
     rows->addWidget(new FieldRow(u"背景内容(&C):"_s, m_background));
-    rows->addWidget(m_advanced);
+    auto* fold = new FieldRow(QString(), m_advanced);
+    fold->layout()->setAlignment(m_advanced, Qt::AlignLeft);
+    rows->addWidget(fold);
     for (QWidget* row : m_advancedRows) rows->addWidget(row);
     rows->addSpacing(house::kGap);
     rows->addWidget(m_summary);
@@ -165,10 +167,9 @@ QWidget* CFileNewDlg::MakeSide(Side& side, int NewSetup::*pixels, int NewSetup::
 }
 
 QWidget* CFileNewDlg::MakeResolution() {
-    m_resolution = new QSpinBox;
+    m_resolution = new NumberField<QSpinBox>;
     m_resolution->setAlignment(Qt::AlignRight);
     m_resolution->setKeyboardTracking(false);
-    m_resolution->setCorrectionMode(QAbstractSpinBox::CorrectToNearestValue);
     m_resolutionUnit = List({u"像素/英寸"_s, u"像素/厘米"_s});
     connect(m_resolution, &QSpinBox::valueChanged, this, &CFileNewDlg::TakeResolution);
     connect(m_resolutionUnit, &QComboBox::activated, this, [this](int row) {

@@ -70,10 +70,7 @@ CPropertyInfoHistoryDlg::CPropertyInfoHistoryDlg(CMainFrame& frame) {
             document->brushSource = {document->Layer(place.layer).id, place.step};
             list->viewport()->update();
         } else if (cell == CellList::Name) {
-            const Status status = [&] {
-                const BusyCursor busy;
-                return document->GoToHistoryStep(place.layer, place.step);
-            }();
+            const Status status = Busily([&] { return document->GoToHistoryStep(place.layer, place.step); });
             if (!status) frame.Tell(status.Reason());
         }
     });

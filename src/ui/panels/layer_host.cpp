@@ -2,12 +2,10 @@
 
 #include "ui/panels/layer_page.h"
 #include "ui/panels/selection_page.h"
-#include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 CLayerAllDlg::CLayerAllDlg(CMainFrame& frame) {
     AddPage(Layers, u"图层"_s, new CPropertyLayerLayerDlg(frame), u"右工具栏-图层类-图层"_s);
     AddPage(Selection, u"选择"_s, new CPropertyLayerSelectionDlg(frame), u"右工具栏-图层类-选择"_s);
-    connect(this, &CStackDialog::PageChanged, this, [this, &frame] { frame.ShowHelp(HelpPage()); });
 }

@@ -110,8 +110,6 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     column->addWidget(list, 1);
 
     connect(m_model, &QAbstractItemModel::modelReset, this, &CPropertyLayerLayerDlg::ShowCurrent);
-    connect(m_opacity, &ValueRow::Finished, this,
-            [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_opacity, &ValueRow::Moved, this,
             [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
@@ -150,10 +148,7 @@ void CPropertyLayerLayerDlg::SetOpacity(int percent) {
 void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {
     CVEMODoc* document = m_model->Document();
     if (!document) return;
-    const Status status = [&] {
-        const BusyCursor busy;
-        return BlendWithItself(*document, row);
-    }();
+    const Status status = Busily([&] { return BlendWithItself(*document, row); });
     ShowCurrent();
     if (!status) m_frame.Tell(status.Reason());
 }

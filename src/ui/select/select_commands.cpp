@@ -81,12 +81,6 @@ const QStringList& FileKinds() {
     return kinds;
 }
 
-// The wait cursor is gone before anything is said.
-Status Busily(const std::function<Status()>& work) {
-    const BusyCursor busy;
-    return work();
-}
-
 void SaveSelection(const CommandContext& context) {
     CFileDialogEx dialog(CFileDialogEx::Save, u"选区保存"_s, FileKinds(), &context.frame);
     if (!dialog.exec()) return;

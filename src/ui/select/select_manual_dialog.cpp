@@ -9,8 +9,8 @@
 
 #include "core/select/manual_pen.h"
 #include "ui/shell/main_frame.h"
+#include "ui/shell/rubber_line.h"
 #include "ui/shell/view.h"
-#include "ui/tools/rubber_line.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -11,9 +11,14 @@
 
 #include "ui/shell/view.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/style.h"
 #include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
+
+namespace {
+constexpr int kTextWidth = 232;  // beside the buttons, for what is said most
+}
 
 SelectionDialog::SelectionDialog(const QString& title, CVEMOView& view)
     : QDialog(&view),
@@ -28,14 +33,18 @@ SelectionDialog::SelectionDialog(const QString& title, CVEMOView& view)
     connect(&m_soon, &QTimer::timeout, this, [this] { Preview(); });
 
     auto* buttons = OkCancel(this);
+    buttons->setContentsMargins({});  // the whole row keeps its distance
     m_ok = buttons->button(QDialogButtonBox::Ok);
 
+    auto* last = new QHBoxLayout;
+    last->addWidget(m_text, 1);
+    last->addWidget(buttons);
     auto* all = new QVBoxLayout(this);
     all->addLayout(m_rows, 1);
-    all->addWidget(m_text);
-    all->addWidget(buttons);
-    m_text->setMinimumWidth(320);
-    m_text->setMinimumHeight(m_text->fontMetrics().height());
+    all->addSpacing(house::kGap);
+    all->addLayout(last);
+    m_text->setMinimumWidth(kTextWidth);
+    m_text->setWordWrap(true);
 }
 
 void SelectionDialog::Show(const CObjSelect& selection) {

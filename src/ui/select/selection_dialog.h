@@ -34,7 +34,7 @@ class SelectionDialog : public QDialog {
     void Try(const CObjSelect& selection);
     // Nothing to agree to: says why and puts the selection back.
     void Refuse(const QString& reason);
-    // A line above the buttons.
+    // A line beside the buttons.
     void Say(const QString& text);
 
     // The part of the canvas that the dialog should not hide: the selection.

@@ -11,3 +11,10 @@ class BusyCursor {
     BusyCursor(const BusyCursor&) = delete;
     BusyCursor& operator=(const BusyCursor&) = delete;
 };
+
+// Does work under the wait cursor, which is gone before anybody speaks of the result.
+template <class Work>
+auto Busily(Work&& work) {
+    const BusyCursor busy;
+    return work();
+}

@@ -22,6 +22,7 @@
 #include "ui/shell/child_frame.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/shell/view.h"
+#include "ui/widgets/stack_dialog.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -196,10 +197,7 @@ void CMainFrame::SetToolFactory(ToolFactory factory) {
 bool CMainFrame::OpenPicture(const QString& path) {
     emit FileUsed(path);
     QString notice;
-    auto loaded = [&] {
-        const BusyCursor busy;
-        return LoadPictureInColors(path, colors, notice);
-    }();
+    auto loaded = Busily([&] { return LoadPictureInColors(path, colors, notice); });
     if (loaded && (loaded->picture.width() < 2 || loaded->picture.height() < 2))
         loaded = Status::Failed(u"图像的长和宽不能小于2像素"_s);
     if (!loaded) {
@@ -305,6 +303,8 @@ QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, con
         if (on) ShowPanel(name);
     });
     m_rightBar->addAction(toggle);
+    if (auto* pages = qobject_cast<CStackDialog*>(panel))
+        connect(pages, &CStackDialog::PageChanged, this, [this, pages] { ShowHelp(pages->HelpPage()); });
     dock->setVisible(shown && m_barsShown);
     m_panels.emplace_back(dock, shown);
     return dock;
@@ -319,6 +319,12 @@ void CMainFrame::ShowPanel(const QString& name) {
     dock->show();
     dock->raise();
     if (!dock->isFloating()) GiveRoom(*this, *dock);
+}
+
+void CMainFrame::ShowPanel(const QString& name, int page) {
+    const QDockWidget* dock = Panel(name);
+    if (auto* pages = dock ? qobject_cast<CStackDialog*>(dock->widget()) : nullptr) pages->SetPage(page);
+    ShowPanel(name);
 }
 
 void CMainFrame::OfferPanel(const QString& name) {

@@ -56,11 +56,13 @@ class CMainFrame : public QMainWindow {
     using ToolFactory = std::function<std::unique_ptr<CanvasTool>(ToolId, CVEMOView&)>;
     void SetToolFactory(ToolFactory factory);
 
-    // Panels dock on the right and can be torn off; each has a button on the right bar.
+    // Panels dock on the right and can be torn off; each has a button on the right bar. One with several pages
+    // shows the help of the page that it turns to.
     QDockWidget* AddPanel(const QString& name, const QString& title, const QIcon& icon, QWidget* panel,
                           bool shown = true);
     QDockWidget* Panel(const QString& name) const;
     void ShowPanel(const QString& name);
+    void ShowPanel(const QString& name, int page);
     // Shows a panel the first time that it is of use; whoever closes it then has it closed.
     void OfferPanel(const QString& name);
     // Bars appear with the first document and go with the last.

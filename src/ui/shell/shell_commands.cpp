@@ -1,5 +1,6 @@
 #include "ui/shell/shell_commands.h"
 
+#include <QActionGroup>
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
@@ -16,10 +17,8 @@ namespace {
 void GoToStep(const CommandContext& context, int step) {
     CVEMODoc& document = *context.document;
     const int last = static_cast<int>(document.CurrentLayer().steps.size()) - 1;
-    const Status status = [&] {
-        const BusyCursor busy;
-        return document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last));
-    }();
+    const Status status =
+        Busily([&] { return document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last)); });
     if (!status) context.frame.Tell(status.Reason());
 }
 
@@ -80,7 +79,12 @@ void AddModeMarks(CMainFrame& frame) {
     const CommandTable& commands = frame.Commands();
     QAction* depth = commands.Action(eightBits);
     depth->setCheckable(true);
-    for (const auto& [id, mode] : modes) commands.Action(id)->setCheckable(true);
+    auto* group = new QActionGroup(depth);
+    group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);
+    for (const auto& [id, mode] : modes) {
+        commands.Action(id)->setCheckable(true);
+        group->addAction(commands.Action(id));
+    }
     for (const QMenu* menu : frame.menuBar()->findChildren<QMenu*>())
         if (menu->actions().contains(depth))
             QObject::connect(menu, &QMenu::aboutToShow, depth, [&frame, &commands, depth] {

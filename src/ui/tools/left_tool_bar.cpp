@@ -95,7 +95,7 @@ class ColorPair : public QWidget {
 }  // namespace
 
 CLeftToolBar::CLeftToolBar(CMainFrame& frame)
-    : QToolBar(u"工具箱"_s, &frame), m_frame(frame), m_body(new QWidget(this)) {
+    : CToolBarEx(u"工具箱"_s, &frame), m_frame(frame), m_body(new QWidget(this)) {
     setObjectName(u"LeftToolBar"_s);
     auto* whole = new QWidget(this);
     auto* column = new QVBoxLayout(whole);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QToolBar>
 #include <map>
 
 #include "core/document/tool_id.h"
+#include "ui/widgets/tool_bar_ex.h"
 
 class CMainFrame;
 class QToolButton;
@@ -11,7 +11,7 @@ class QGridLayout;
 
 // The tool box: a button for each group of tools, the two current colours, and the screen modes. It docks on the
 // left and can be torn off; the strip on top folds it up.
-class CLeftToolBar : public QToolBar {
+class CLeftToolBar : public CToolBarEx {
     Q_OBJECT
 
   public:

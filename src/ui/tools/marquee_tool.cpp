@@ -1,7 +1,7 @@
 #include "ui/tools/marquee_tool.h"
 
+#include "ui/shell/rubber_line.h"
 #include "ui/tools/constrain.h"
-#include "ui/tools/rubber_line.h"
 
 void MarqueeTool::Begin(const CanvasEvent& event) {
     m_start = m_end = event.canvas;

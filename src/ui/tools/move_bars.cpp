@@ -21,7 +21,7 @@ void AddMoveBars() {
         AlignLayers(*frame.ActiveDocument(), o.m_nMoveAlignX, o.m_nMoveAlignY);
     };
     AddOptionBar(kToolMove, {Check(&O::m_bMoveAutoSelect, u"自动选择对象"_s, u"自动选择图层"_s), bounds,
-                             Space(), alignY, Space(), alignX});
+                             Space(), Text(u"垂直对齐:"_s), alignY, Text(u"水平对齐:"_s), alignX});
     AddOptionBar(kToolCrop, {Push(u"确定"_s, BarAction::ApplyCrop, u"确定后裁剪生效"_s),
                              Push(u"取消"_s, BarAction::CancelCrop, u"取消后所有内容不变"_s)});
     AddOptionBar(kToolSlice, {});

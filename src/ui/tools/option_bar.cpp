@@ -18,33 +18,12 @@
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/flat_combo.h"
 #include "ui/widgets/mode_combo.h"
+#include "ui/widgets/number_field.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-// Its value changes when an entry is finished. Digits beyond the range can be typed; the nearest limit
-// counts.
-class NumberField : public QSpinBox {
-  public:
-    explicit NumberField(QWidget* parent) : QSpinBox(parent) { setKeyboardTracking(false); }
-
-  protected:
-    QValidator::State validate(QString& text, int& position) const override {
-        const QValidator::State state = QSpinBox::validate(text, position);
-        return state == QValidator::Invalid && IsNumber(text) ? QValidator::Intermediate : state;
-    }
-    void fixup(QString& text) const override {
-        if (IsNumber(text))
-            text = textFromValue(static_cast<int>(std::clamp<double>(text.toDouble(), minimum(), maximum())));
-    }
-
-  private:
-    static bool IsNumber(const QString& text) {
-        return !text.isEmpty() && std::all_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); });
-    }
-};
 
 // The families that can be drawn at any size and under any angle.
 const QStringList& TypeFaces() {
@@ -174,8 +153,9 @@ QWidget* OptionBar::MakeModes(const OptionItem& item) {
 }
 
 QWidget* OptionBar::MakeNumber(const OptionItem& item) {
-    auto* number = new NumberField(this);
+    auto* number = new NumberField<QSpinBox>(this);
     number->setRange(item.low, item.high);
+    number->setKeyboardTracking(false);
     connect(number, &QSpinBox::valueChanged, this, [this, item](int v) { Store(item, v); });
     m_show.push_back([this, number, value = item.value] {
         const QSignalBlocker quiet(number);

@@ -9,7 +9,6 @@
 #include "core/image/load_picture.h"
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/stack_dialog.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -17,6 +16,7 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr int kPicture = 20;
+constexpr int kTipPage = 0, kTexturePage = 1;  // of the brush panel
 
 using Work = std::function<void(CMainFrame&)>;
 
@@ -56,13 +56,6 @@ QIcon TextureIcon(const ToolOptions& options) {
     painter.drawRect(picture.rect().adjusted(0, 0, -1, -1));
     painter.end();
     return QIcon(picture);
-}
-
-// The pages of the brush panel count from the tip's page on.
-void ShowBrushPage(CMainFrame& frame, int page) {
-    frame.ShowPanel(u"BrushPanel"_s);
-    if (auto* panel = frame.findChild<QWidget*>(u"BrushPanel"_s))
-        if (auto* pages = panel->findChild<CStackDialog*>()) pages->SetPage(page);
 }
 
 }  // namespace
@@ -141,7 +134,7 @@ OptionItem TipPicker() {
     return {.kind = OptionItem::Picture,
             .tip = u"打开画笔预设选取器"_s,
             .icon = TipIcon,
-            .run = [](CMainFrame& frame) { ShowBrushPage(frame, 0); }};
+            .run = [](CMainFrame& frame) { frame.ShowPanel(u"BrushPanel"_s, kTipPage); }};
 }
 
 OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> stored) {
@@ -153,7 +146,7 @@ OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> s
                 options.brush.textureMode = BrushSettings::FullColor;
                 if (stored) stored(options);
                 frame.Tools().TellChanged();
-                ShowBrushPage(frame, 1);
+                frame.ShowPanel(u"BrushPanel"_s, kTexturePage);
             }};
 }
 

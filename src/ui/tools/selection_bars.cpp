@@ -1,6 +1,5 @@
-#include "ui/tools/selection_bars.h"
-
 #include "ui/tools/selection_options.h"
+#include "ui/tools/tool_bars.h"
 
 using namespace Qt::Literals::StringLiterals;
 using namespace option;
@@ -22,6 +21,7 @@ void AddBar(ToolId tool, const QStringList& modes, const Items& left = {}, const
 
 }  // namespace
 
+// Marquees, lassos and wands.
 void AddSelectionBars() {
     using O = ToolOptions;
     const QStringList three{u"新选择"_s, u"添加到选区"_s, u"从选区中减去"_s};

@@ -1,8 +1,8 @@
 #include "ui/tools/selection_tool.h"
 
 #include "ui/shell/main_frame.h"
+#include "ui/shell/rubber_line.h"
 #include "ui/shell/view.h"
-#include "ui/tools/rubber_line.h"
 
 SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
     : CanvasTool(view), m_names(*SelectionOptionsOf(tool)) {}

@@ -1,6 +1,7 @@
 #include "ui/tools/tool_bars.h"
 
 void AddToolBars() {
+    AddSelectionBars();
     AddMoveBars();
     AddRetouchBars();
     AddPaintBars();

@@ -1,6 +1,6 @@
 #pragma once
 
-// The option bars of all tools but the selection tools, a file for each family.
+// The option bars of all tools, a file for each family.
 void AddToolBars();
 
 void AddFillBars();
@@ -9,6 +9,7 @@ void AddNavigationBars();
 void AddPaintBars();
 void AddRetouchBars();
 void AddSampleBars();
+void AddSelectionBars();
 void AddShapeBars();
 void AddStampBars();
 void AddToneBars();

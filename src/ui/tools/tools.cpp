@@ -11,7 +11,6 @@
 #include "ui/tools/move_tool.h"
 #include "ui/tools/navigation_tools.h"
 #include "ui/tools/option_bar.h"
-#include "ui/tools/selection_bars.h"
 #include "ui/tools/selection_options.h"
 #include "ui/tools/tool_bars.h"
 #include "ui/tools/tool_table.h"
@@ -51,7 +50,6 @@ void AddTools(CMainFrame& frame) {
     AddTool<ToolZoomIn>(kToolZoomIn);
     AddTool<ToolZoomOut>(kToolZoomOut);
     AddToolBars();
-    AddSelectionBars();
     CVEMOView::AddOverlay(20, PaintBounds);
 
     auto* options = new OptionBar(frame);

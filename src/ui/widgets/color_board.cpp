@@ -12,9 +12,10 @@
 #include <cmath>
 
 #include "core/image/picture.h"
-#include "core/image/profiles.h"
+#include "core/image/print_gamut.h"
 #include "ui/widgets/checkerboard.h"
 #include "ui/widgets/color_field.h"
+#include "ui/widgets/number_field.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
 #include "ui/widgets/value_row.h"
@@ -168,7 +169,7 @@ void CColorBoardDlg::reject() {
 
 QSpinBox* CColorBoardDlg::AddNumber(QGridLayout* grid, int row, int column, const QString& label, int most,
                                     const QString& unit) {
-    auto* number = new QSpinBox;
+    auto* number = new NumberField<QSpinBox>;
     number->setRange(0, most);
     if (!unit.isEmpty()) number->setSuffix(u' ' + unit);
     number->setAlignment(Qt::AlignRight);

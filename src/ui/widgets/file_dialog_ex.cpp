@@ -3,6 +3,8 @@
 #include <QFileIconProvider>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QLineEdit>
+#include <QListView>
 #include <QRegularExpression>
 #include <QStandardPaths>
 #include <QTreeView>
@@ -12,10 +14,12 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// "png" of "PNG 图像 (*.png *.apng)".
-QString ExtensionOf(const QString& filter) {
-    static const QRegularExpression pattern(u"\\(\\*\\.(\\w+)"_s);
-    return pattern.match(filter).captured(1);
+// "png" and "apng" of "PNG 图像 (*.png *.apng)".
+QStringList ExtensionsOf(const QString& filter) {
+    static const QRegularExpression pattern(u"\\*\\.(\\w+)"_s);
+    QStringList extensions;
+    for (const QRegularExpressionMatch& match : pattern.globalMatch(filter)) extensions += match.captured(1);
+    return extensions;
 }
 
 // The toolkit's names for kinds of files are not translated.
@@ -54,12 +58,6 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     }
     places += QUrl::fromLocalFile(u"/"_s);
     setSidebarUrls(places);
-
-    if (kind == Save) {
-        const auto follow = [this](const QString& filter) { setDefaultSuffix(ExtensionOf(filter)); };
-        connect(this, &QFileDialog::filterSelected, this, follow);
-        follow(selectedNameFilter());
-    }
 }
 
 QString CFileDialogEx::Path() const {
@@ -72,9 +70,31 @@ int CFileDialogEx::FilterIndex() const {
 
 void CFileDialogEx::SetFilterIndex(int row) {
     const QString filter = nameFilters().value(row);
-    if (filter.isEmpty()) return;
-    selectNameFilter(filter);
-    if (acceptMode() == AcceptSave) setDefaultSuffix(ExtensionOf(filter));
+    if (!filter.isEmpty()) selectNameFilter(filter);
+}
+
+void CFileDialogEx::accept() {
+    if (acceptMode() == AcceptSave) CompleteName();
+    QFileDialog::accept();
+}
+
+void CFileDialogEx::CompleteName() {
+    auto* field = findChild<QLineEdit*>(u"fileNameEdit"_s);
+    if (!field || field->text().isEmpty() || QFileInfo(selectedFiles().value(0)).isDir()) return;
+    // A dialog that shows its rows without their patterns answers with what it shows.
+    QStringList extensions;
+    for (const QString& filter : nameFilters())
+        if (extensions.isEmpty() && filter.startsWith(selectedNameFilter()))
+            extensions = ExtensionsOf(filter);
+
+    QString name = field->text();
+    if (!extensions.isEmpty() && !extensions.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive))
+        name +=
+            u'.' + (extensions.contains(m_extension, Qt::CaseInsensitive) ? m_extension : extensions.first());
+    // What stands in the field counts, not a row of the list that is still marked.
+    if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
+    field->setFocus();
+    field->setText(name);
 }
 
 void CFileDialogEx::AddPanel(QWidget* panel) {

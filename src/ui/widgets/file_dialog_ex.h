@@ -10,8 +10,7 @@ class CFileDialogEx : public QFileDialog {
   public:
     enum Kind { Open, Save };
 
-    // `filters` are rows like "PNG 图像 (*.png)"; a name typed without an extension gets that of the chosen
-    // row.
+    // `filters` are rows like "PNG 图像 (*.png)".
     CFileDialogEx(Kind kind, const QString& title, const QStringList& filters = {},
                   QWidget* parent = nullptr);
 
@@ -19,7 +18,19 @@ class CFileDialogEx : public QFileDialog {
     int FilterIndex() const;  // row of the chosen filter
     void SetFilterIndex(int row);
 
+    // A name to save under that has none of the chosen row's extensions gets one, before the dialog looks
+    // whether there is such a file: "假日.v1" becomes "假日.v1.png".
+    void accept() override;
+
   protected:
+    // The extension that such a name gets where the chosen row knows it; else it is the row's first.
+    void PreferExtension(const QString& extension) { m_extension = extension; }
+
     // Puts a panel of the dialog's own beside the list of files.
     void AddPanel(QWidget* panel);
+
+  private:
+    void CompleteName();
+
+    QString m_extension;
 };

@@ -5,7 +5,9 @@
 #include <QDateTime>
 #include <QDockWidget>
 #include <QGroupBox>
+#include <QLabel>
 #include <QLayout>
+#include <QMessageBox>
 #include <QPainter>
 #include <QScrollBar>
 #include <QSlider>
@@ -16,6 +18,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui/widgets/message_icon.h"
 #include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -24,6 +27,7 @@ namespace {
 
 constexpr int kHandle = 13;  // of a slider
 constexpr int kArrowWidth = 20;
+constexpr int kPopupRow = 22;  // of the list that a box opens
 
 QColor Blend(const QColor& a, const QColor& b, double part) {
     const auto mix = [part](int x, int y) { return static_cast<int>(x + (y - x) * part); };
@@ -36,6 +40,11 @@ bool Has(const QStyleOption* option, QStyle::StateFlag state) {
 
 bool IsMarked(const QWidget* widget, const char* property) {
     return widget && widget->property(property).toBool();
+}
+
+// The list below a combo box.
+bool IsInPopup(const QWidget* widget) {
+    return widget && widget->inherits("QComboBoxListView");
 }
 
 void DrawBox(QPainter* painter, const QRectF& rect, const QColor& fill, const QColor& line,
@@ -221,6 +230,12 @@ void HouseStyle::polish(QWidget* widget) {
         widget->setAttribute(Qt::WA_Hover);
     // A layout may have been measured before its widget had its place in the window.
     if (widget->layout()) widget->layout()->invalidate();
+    // A short message stands beside the middle of its sign.
+    if (qobject_cast<QMessageBox*>(widget)) {
+        const auto* sign = widget->findChild<QLabel*>(u"qt_msgboxex_icon_label"_s);
+        auto* text = widget->findChild<QLabel*>(u"qt_msgbox_label"_s);
+        if (sign && text) text->setMinimumHeight(sign->sizeHint().height());
+    }
 }
 
 int HouseStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const {
@@ -266,6 +281,10 @@ int HouseStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, cons
             return 16;
         case PM_DockWidgetTitleMargin:
             return 5;
+        case PM_FocusFrameHMargin:  // beside the text of a row; in a popup it stands below that of its box
+            return IsInPopup(widget) ? 6 : QProxyStyle::pixelMetric(metric, option, widget);
+        case PM_MessageBoxIconSize:
+            return 32;
         default:
             return QProxyStyle::pixelMetric(metric, option, widget);
     }
@@ -278,6 +297,11 @@ QIcon HouseStyle::standardIcon(StandardPixmap which, const QStyleOption* option,
         case SP_DockWidgetCloseButton:
         case SP_TitleBarNormalButton:
             return TitleIcon(which);
+        case SP_MessageBoxInformation:
+        case SP_MessageBoxQuestion:
+        case SP_MessageBoxWarning:
+        case SP_MessageBoxCritical:
+            return MessageIcon(which);
         default:
             return QProxyStyle::standardIcon(which, option, widget);
     }
@@ -324,6 +348,9 @@ QSize HouseStyle::sizeFromContents(ContentsType type, const QStyleOption* option
             break;
         case CT_ComboBox:
             result = QSize(size.width() + kArrowWidth + 10, RowHeight(option));
+            break;
+        case CT_ItemViewItem:
+            if (IsInPopup(widget)) result.setHeight(std::max(result.height(), kPopupRow));
             break;
         case CT_ToolButton:
             if (IsMarked(widget, house::kTab)) result = QSize(size.width() + 14, house::kRowHeight + 2);

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ui/widgets/number_field.h"
 #include "ui/widgets/release_slider.h"
 
 namespace {
@@ -15,33 +16,21 @@ namespace {
 constexpr int kNumberWidth = 68;
 
 // As wide as the widest number field of the rows around it.
-class NumberField : public QDoubleSpinBox {
+class RowNumber : public NumberField<QDoubleSpinBox> {
   public:
-    using QDoubleSpinBox::QDoubleSpinBox;
     QSize sizeHint() const override {
         QSize size = OwnSize();
         const QWidget* row = parentWidget();
         const QWidget* column = row ? row->parentWidget() : nullptr;
         if (!column) return size;
         for (const ValueRow* other : column->findChildren<ValueRow*>(Qt::FindDirectChildrenOnly))
-            if (const auto* field = dynamic_cast<const NumberField*>(other->findChild<QDoubleSpinBox*>()))
+            if (const auto* field = dynamic_cast<const RowNumber*>(other->findChild<QDoubleSpinBox*>()))
                 size = size.expandedTo(field->OwnSize());
         return size;
     }
     QSize minimumSizeHint() const override { return sizeHint(); }
 
-    // A number beyond the limits can be typed, too: it becomes the limit when the entry is finished.
-    QValidator::State validate(QString& text, int& at) const override {
-        const QValidator::State state = QDoubleSpinBox::validate(text, at);
-        return state == QValidator::Invalid && IsBeyond(text) ? QValidator::Intermediate : state;
-    }
-    void fixup(QString& text) const override {
-        if (IsBeyond(text)) text = textFromValue(std::clamp(Typed(text), minimum(), maximum())) + suffix();
-    }
-
   private:
-    double Typed(QString text) const { return locale().toDouble(text.remove(suffix()).trimmed()); }
-    bool IsBeyond(const QString& text) const { return Typed(text) < minimum() || Typed(text) > maximum(); }
     // The toolkit counts a little less than Chinese units need.
     QSize OwnSize() const {
         return (QDoubleSpinBox::sizeHint() + QSize(6, 0)).expandedTo(QSize(kNumberWidth, 0));
@@ -54,7 +43,7 @@ ValueRow::ValueRow(const QString& label, double least, double most, double neutr
                    int decimals, QWidget* parent)
     : FieldRow(label, new CReleaseSliderCtrl, parent),
       m_slider(static_cast<CReleaseSliderCtrl*>(Field())),
-      m_number(new NumberField),
+      m_number(new RowNumber),
       m_neutral(neutral),
       m_scale(std::pow(10, decimals)),
       m_value(neutral) {
@@ -63,7 +52,6 @@ ValueRow::ValueRow(const QString& label, double least, double most, double neutr
     m_number->setAlignment(Qt::AlignRight);
     m_number->setButtonSymbols(QAbstractSpinBox::NoButtons);
     m_number->setKeyboardTracking(false);
-    m_number->setCorrectionMode(QAbstractSpinBox::CorrectToNearestValue);
     m_number->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     m_slider->setMinimumWidth(72);
     layout()->addWidget(m_number);
@@ -114,7 +102,6 @@ void ValueRow::Take(double value, bool final) {
     const double before = m_value;
     SetValue(value);
     if (m_value == before) return;
-    if (m_store) m_store(m_value);
     emit Moved(m_value);
     if (final) emit Finished(m_value);
 }

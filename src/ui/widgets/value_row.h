@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "ui/widgets/field_row.h"
 
 class CReleaseSliderCtrl;
@@ -23,18 +21,10 @@ class ValueRow : public FieldRow {
     void SetRange(double least, double most);
     void SetToNeutral();
 
-    // Keeps `number`, which must live as long as the row, equal to the value, ahead of the signals.
-    template <class Number>
-    ValueRow* Bind(Number& number) {
-        SetValue(static_cast<double>(number));
-        m_store = [&number](double value) { number = static_cast<Number>(value); };
-        return this;
-    }
-
   signals:
     void Moved(double value);  // at every change
-    void Finished(
-        double value);  // after it, once the value is final: at the release, after a key, an entry, a turn
+    // After it, once the value is final: at the release, after a key, an entry, a turn of the wheel.
+    void Finished(double value);
 
   protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
@@ -47,5 +37,4 @@ class ValueRow : public FieldRow {
     double m_neutral;
     double m_scale;  // slider positions for each 1
     double m_value;
-    std::function<void(double)> m_store;
 };

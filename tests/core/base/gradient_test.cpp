@@ -88,6 +88,8 @@ TEST(Gradient, BuildsItsTables) {
     EXPECT_EQ(Text(table[32]), Text(qRgb(127, 0, 0)));
     EXPECT_EQ(Text(table[128]), Text(qRgb(127, 0, 127)));
     EXPECT_EQ(Text(table[224]), Text(qRgb(127, 127, 255)));
+    EXPECT_EQ(Text(gradient.ColourFromPosition(0.0625f)), Text(qRgb(37, 0, 0))) << "by the gradient's method";
+    gradient.SetMethod(0);
     for (int entry : {0, 32, 64, 100, 224})
         EXPECT_EQ(Text(gradient.ColourFromPosition(entry / 256.0f)), Text(table[entry])) << entry;
 

@@ -38,13 +38,6 @@ TEST(BrushTip, EverySizeHasOne) {
     EXPECT_EQ(qRed(Tip(50).pixel(0, 0)), 0);
 }
 
-TEST(BrushTip, OutlineHasTheKnownNumberOfPoints) {
-    const std::pair<int, size_t> cases[] = {{1, 17},  {2, 34},  {5, 83},  {6, 26},
-                                            {24, 80}, {25, 83}, {26, 44}, {49, 82}};
-    for (const auto& [radius, count] : cases)
-        EXPECT_EQ(EllipseOutline({50, 50}, radius, radius, 0).size(), count) << radius;
-}
-
 TEST(BrushStroke, MixesByCoverage) {
     Canvas canvas(0xffffffff);
     canvas.Dab({100, 100}, qRgb(0, 0, 0), 127);

@@ -2,16 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "core/image/picture.h"
+#include "core/image/pictures.h"
 #include "core/image/pun_color.h"
 
 namespace {
-
-QImage Pixels(std::initializer_list<QRgb> colors) {
-    QImage picture = NewPicture(static_cast<int>(colors.size()), 1);
-    std::copy(colors.begin(), colors.end(), WriteRows(picture)[0]);
-    return picture;
-}
 
 QRgb At(const QImage& picture, int x) {
     return ReadRows(picture)[0][x];
@@ -21,7 +15,7 @@ QRgb At(const QImage& picture, int x) {
 
 TEST(Channels, EachChannelShowsInItsOwnColour) {
     const QRgb color = qRgba(200, 100, 50, 7);
-    const QImage picture = Pixels({color});
+    const QImage picture = PictureOf({color});
     const InkAmounts ink = LookupPunColor(color);
     const auto left = [](int value) { return std::max(0, value); };
     const struct {
@@ -49,8 +43,8 @@ TEST(Channels, EachChannelShowsInItsOwnColour) {
 }
 
 TEST(Channels, AnEditedChannelOfLightReplacesOnlyItself) {
-    QImage picture = Pixels({qRgba(10, 20, 30, 40), qRgb(1, 2, 3)});
-    ASSERT_TRUE(MergeChannel(picture, ColorMode::Rgb, 2, Pixels({qRgb(0, 99, 0), qRgba(0, 2, 0, 0)})));
+    QImage picture = PictureOf({qRgba(10, 20, 30, 40), qRgb(1, 2, 3)});
+    ASSERT_TRUE(MergeChannel(picture, ColorMode::Rgb, 2, PictureOf({qRgb(0, 99, 0), qRgba(0, 2, 0, 0)})));
     EXPECT_EQ(At(picture, 0), qRgba(10, 99, 30, 40));
     EXPECT_EQ(At(picture, 1), qRgb(1, 2, 3));
 }
@@ -88,11 +82,11 @@ TEST(Channels, AnEditedInkScalesTheColourBelowIt) {
     for (const auto& c : cases) {
         SCOPED_TRACE(ChannelNames(c.mode).value(c.row).toStdString());
         ASSERT_GT(c.before, 20);
-        QImage picture = Pixels({color, color, color});
+        QImage picture = PictureOf({color, color, color});
         const auto gray = [](int v) { return qRgb(v, v, v); };
         const int more = std::min(255, c.before + 10);
         const bool canDouble = 2 * c.before <= 255;
-        const QImage edited = Pixels({gray(0), gray(more), gray(canDouble ? 2 * c.before : c.before)});
+        const QImage edited = PictureOf({gray(0), gray(more), gray(canDouble ? 2 * c.before : c.before)});
         ASSERT_TRUE(MergeChannel(picture, c.mode, c.row, edited));
         const auto brighter = [&](bool touched, int v) {
             return touched ? static_cast<int>(v + v * (double(more - c.before) / c.before)) : v;
@@ -106,7 +100,7 @@ TEST(Channels, AnEditedInkScalesTheColourBelowIt) {
 }
 
 TEST(Channels, WhatDoesNotFitIsRefused) {
-    QImage picture = Pixels({qRgb(1, 2, 3)});
+    QImage picture = PictureOf({qRgb(1, 2, 3)});
     EXPECT_FALSE(MergeChannel(picture, ColorMode::Rgb, 0, picture));
     EXPECT_FALSE(MergeChannel(picture, ColorMode::Gray, 1, picture));
     EXPECT_FALSE(MergeChannel(picture, ColorMode::Rgb, 1, NewPicture(2, 1)));

@@ -8,6 +8,8 @@
 #include "core/image/clipboard_picture.h"
 #include "core/image/icc_transform.h"
 #include "core/image/picture.h"
+#include "core/image/print_gamut.h"
+#include "core/image/profile_details.h"
 #include "core/image/profiles.h"
 #include "core/image/pun_color.h"
 

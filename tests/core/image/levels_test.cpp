@@ -43,6 +43,8 @@ TEST(Levels, AutomaticPointsCutOffTheEnds) {
     EXPECT_EQ(levels.black, 2);
     EXPECT_EQ(levels.white, 253);
     EXPECT_EQ(levels.gain, 1.25);
+    ComputeAutoLevels(levels, CImageHistogram(QImage()), CImageHistogram::Red);
+    EXPECT_EQ(levels.white, 0);
     // One colour has no range to stretch.
     QImage flat = NewPicture(20, 20, qRgb(90, 90, 90));
     ComputeAutoLevels(levels, CImageHistogram(flat), CImageHistogram::Green);

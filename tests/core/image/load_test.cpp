@@ -174,6 +174,23 @@ TEST_F(Load, ARawFileOpensAsItsLargestPreview) {
     EXPECT_EQ(LoadPicture(File(u"a.raf"_s, "FUJI" + raw.mid(8)))->picture.size(), QSize(640, 480));
 }
 
+TEST_F(Load, HoweverTheCameraWasHeldThePictureStandsUpright) {
+    // Where the white quarter goes, by the number that the camera wrote.
+    const QPoint corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    for (int orientation = 1; orientation <= 8; ++orientation) {
+        const auto loaded = LoadPicture(File(u"a.nef"_s, RawFile({16, 12}, {64, 48}, orientation)));
+        ASSERT_TRUE(loaded);
+        const QImage& picture = loaded->picture;
+        EXPECT_EQ(picture.size(), orientation < 5 ? QSize(64, 48) : QSize(48, 64)) << orientation;
+        EXPECT_EQ(loaded->fileSize, picture.size()) << orientation;
+        for (const QPoint corner : {QPoint(0, 0), {1, 0}, {0, 1}, {1, 1}})
+            EXPECT_EQ(qRed(picture.pixel(corner.x() * (picture.width() - 1),
+                                         corner.y() * (picture.height() - 1))) > 128,
+                      corner == corners[orientation - 1])
+                << orientation;
+    }
+}
+
 TEST_F(Load, HostileRawFilesDoNoHarm) {
     const QByteArray raw = RawFile({16, 12}, {64, 48});
     const qsizetype directories = RawDirectories(raw);

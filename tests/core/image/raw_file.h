@@ -6,11 +6,13 @@
 #include <vector>
 
 // A small file that is built like a camera's: a directory with a thumbnail, and below it one with the
-// preview.
+// preview. Both are white in their top left quarter.
 
 inline QByteArray JpegOf(const QSize& size) {
     QImage picture(size, QImage::Format_RGB32);
     picture.fill(Qt::darkCyan);
+    for (int y = 0; y < size.height() / 2; ++y)
+        for (int x = 0; x < size.width() / 2; ++x) picture.setPixel(x, y, 0xffffffff);
     QByteArray bytes;
     QBuffer buffer(&bytes);
     buffer.open(QBuffer::WriteOnly);

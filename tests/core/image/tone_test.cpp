@@ -9,8 +9,10 @@
 #include "core/image/hue_match.h"
 #include "core/image/luminance.h"
 #include "core/image/pictures.h"
+#include "core/image/pixel_pass.h"
 #include "core/image/recolor.h"
 #include "core/image/shadow_highlight.h"
+#include "core/image/ycc.h"
 
 namespace {
 
@@ -51,6 +53,30 @@ Colors Mixture() {
     Colors pixels;
     for (int i = 0; i < 4096; ++i) pixels.push_back(QRgb(i) * 2654435761u);
     return pixels;
+}
+
+// A picture whose width fills no whole register, with every value of every channel.
+TEST(ApplyTables, GivesEachChannelItsOwnTableAndKeepsAlpha) {
+    ChannelTables tables;
+    tables.red = TableOf([](int i) { return i * 7 % 256; });
+    tables.green = TableOf([](int i) { return 255 - i; });
+    tables.blue = TableOf([](int i) { return i / 2 + 3; });
+    QImage before = NewPicture(37, 40);
+    for (int i = 0; i < 37 * 40; ++i)
+        before.setPixel(i % 37, i / 37, qRgba(i % 256, i * 3 % 256, i * 5 % 256, i % 4 == 0 ? 0 : i % 251));
+    for (const Pixels which : {Pixels::All, Pixels::Visible}) {
+        QImage after = before;
+        ApplyTables(after, tables, which);
+        int wrong = 0;
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 37; ++x) {
+                const QRgb c = before.pixel(x, y);
+                const QRgb changed =
+                    qRgba(tables.red[qRed(c)], tables.green[qGreen(c)], tables.blue[qBlue(c)], qAlpha(c));
+                wrong += after.pixel(x, y) != (which == Pixels::All || qAlpha(c) != 0 ? changed : c);
+            }
+        EXPECT_EQ(wrong, 0);
+    }
 }
 
 }  // namespace
@@ -163,8 +189,9 @@ TEST(ShadowHighlight, LiftsAndPresses) {
          Shadows({.highlightAmount = -50, .highlightThreshold = -20}),
          {Gray(0), Gray(51), Gray(255)},
          {Gray(0), Gray(51), Gray(255)}},
-        {"brightness", Shadows({.brightness = 50}), {Gray(100), Gray(200)}, {Gray(150), Gray(255)}},
-        {"no brightness", Shadows({.brightness = -100}), {Gray(100)}, {Gray(0)}},
+        {"brightness", Shadows({.brightness = 150}), {Gray(100), Gray(200)}, {Gray(150), Gray(255)}},
+        {"a little darker", Shadows({.brightness = 99}), {Gray(128), Gray(255)}, {Gray(126), Gray(251)}},
+        {"no brightness", Shadows({.brightness = 0}), {Gray(100)}, {Gray(0)}},
         {"contrast", Shadows({.contrast = 150}), {Gray(100)}, {Gray(86)}},
     });
 }

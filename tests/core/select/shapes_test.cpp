@@ -43,3 +43,10 @@ TEST(Shapes, NothingReachesBeyondTheBounds) {
     }
     EXPECT_FALSE(RectMask(QRect(40, 40, 5, 5), bounds).IsValid());
 }
+
+TEST(Shapes, EllipseOutlinesHaveAKnownNumberOfPoints) {
+    const std::pair<int, size_t> cases[] = {{1, 17},  {2, 34},  {5, 83},  {6, 26},
+                                            {24, 80}, {25, 83}, {26, 44}, {49, 82}};
+    for (const auto& [radius, count] : cases)
+        EXPECT_EQ(EllipseOutline({50, 50}, radius, radius).size(), count) << radius;
+}

@@ -1,15 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <QFile>
-#include <QPushButton>
 #include <QTextBlock>
 #include <QTextDocument>
-#include <QTimer>
 
 #include "core/base/folders.h"
+#include "ui/dialogs.h"
 #include "ui/help/help_bar.h"
 #include "ui/help/html_ctrl.h"
-#include "ui/program_fixture.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/stack_dialog.h"
 
@@ -100,11 +98,7 @@ TEST(HelpSettings, BringTheBarBack) {
     auto* bar = program.frame.findChild<helpbar*>();
     for (const QString& choice : {u"显示快捷键表"_s, u"显示实时帮助"_s}) {
         bar->close();
-        QTimer::singleShot(0, [&] {
-            for (QPushButton* button : QApplication::activeModalWidget()->findChildren<QPushButton*>())
-                if (button->text() == choice) button->click();
-        });
-        program.frame.Commands().Run(kHelpSettings);
+        Choose(program, kHelpSettings, {Press(choice)});
         EXPECT_TRUE(bar->isVisible());
         EXPECT_TRUE(Shows(program, u"Ctrl+N"_s));  // the second choice keeps the page
     }

@@ -16,11 +16,10 @@
 #include "core/base/safe_file.h"
 #include "core/image/load_picture.h"
 #include "core/image/save_picture.h"
+#include "ui/dialogs.h"
 #include "ui/image/file_open_dialog.h"
 #include "ui/image/file_save_dialog.h"
 #include "ui/image/save_options_dialogs.h"
-#include "ui/image/windows.h"
-#include "ui/program_fixture.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/widgets/picture_view.h"
 
@@ -43,46 +42,15 @@ struct Files : ::testing::Test {
         return QDir(folder.path()).entryList({u"*.*"_s}, QDir::Files | QDir::Hidden, QDir::Name);
     }
 
+    CMainFrame::SaveResult Save(const std::vector<Use>& answers) {
+        CMainFrame::SaveResult result{};
+        Answer(answers, [&] { result = program.frame.Save(program.Document()); });
+        return result;
+    }
+
     QTemporaryDir folder;
     Program program;
 };
-
-void Press(QWidget& window, const QString& text) {
-    for (QAbstractButton* button : window.findChildren<QAbstractButton*>())
-        if (button->isVisible() && button->text().remove(u'&').startsWith(text)) return button->click();
-    ADD_FAILURE() << "no button " << text.toStdString() << " in " << window.metaObject()->className() << ' '
-                  << window.windowTitle().toStdString();
-    window.close();
-}
-
-// In a file dialog: chooses a row of the list, types a name and accepts.
-Answers::Answer Choose(const QString& name, int row = -1) {
-    return [=](QWidget& window) {
-        auto* rows = window.findChild<QComboBox*>(u"fileTypeCombo"_s);
-        ASSERT_TRUE(rows) << window.windowTitle().toStdString();
-        while (row >= 0 && rows->currentIndex() != row)
-            QTest::keyClick(rows, rows->currentIndex() < row ? Qt::Key_Down : Qt::Key_Up);
-        auto* edit = window.findChild<QLineEdit*>(u"fileNameEdit"_s);
-        window.activateWindow();
-        edit->setFocus();
-        edit->selectAll();
-        edit->insert(name);
-        QTest::keyClick(edit, Qt::Key_Return);
-    };
-}
-
-const Answers::Answer kOk = [](QWidget& window) { Press(window, u"确定"_s); };
-const Answers::Answer kEscape = [](QWidget& window) { QTest::keyClick(&window, Qt::Key_Escape); };
-
-// Message boxes speak English here: the tests load no translation.
-Answers::Answer Message(QMessageBox::StandardButton button, QString* text = nullptr) {
-    return [=](QWidget& window) {
-        auto* box = qobject_cast<QMessageBox*>(&window);
-        ASSERT_TRUE(box) << window.windowTitle().toStdString();
-        if (text) *text = box->text();
-        box->button(button)->click();
-    };
-}
 
 }  // namespace
 
@@ -91,8 +59,7 @@ TEST_F(Files, APictureIsOpenedEditedAndSavedAsItLooks) {
     picture.setPixel(3, 5, qRgb(255, 0, 10));
     Picture(u"旧 照片.png"_s, picture);
 
-    Answers open({Choose(Path(u"旧 照片.png"_s))});
-    program.frame.Commands().Run(kFileOpen);
+    Choose(program, kFileOpen, {ChooseFile(Path(u"旧 照片.png"_s))});
     ASSERT_TRUE(program.frame.ActiveDocument());
     EXPECT_EQ(program.Document().Path(), Path(u"旧 照片.png"_s));
 
@@ -104,9 +71,7 @@ TEST_F(Files, APictureIsOpenedEditedAndSavedAsItLooks) {
     program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(60, 40, 0xff123456)), u"+"_s);
     program.Document().CurrentLayer().visible = false;
 
-    Answers save({Choose(Path(u"new"_s), kPng), kOk});
-    program.frame.Commands().Run(kFileSave);
-    EXPECT_EQ(save.Left(), 0);
+    Choose(program, kFileSave, {ChooseFile(Path(u"new"_s), kPng), Accept});
     const auto saved = LoadPicture(Path(u"new.png"_s));
     ASSERT_TRUE(saved) << saved.Reason().toStdString();
     EXPECT_EQ(saved->picture.size(), QSize(60, 40));
@@ -130,8 +95,7 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
     QStringList files;
     for (const Case& c : cases) {
         program.Document().SetPath({});  // a new picture each time
-        Answers answers({Choose(Path(c.typed), c.row), kOk});
-        EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Saved);
+        EXPECT_EQ(Save({ChooseFile(Path(c.typed), c.row), Accept}), CMainFrame::SaveResult::Saved);
         EXPECT_EQ(Names(), files << c.file);
     }
 }
@@ -139,9 +103,7 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
 TEST_F(Files, AFileSavedUnderItsOwnNameKeepsItsEnding) {
     ASSERT_TRUE(SavePicture(NewPicture(40, 40, 0xff336699), Path(u"a.jpg"_s), {.format = SaveFormat::Jpeg}));
     ASSERT_TRUE(program.frame.OpenPicture(Path(u"a.jpg"_s)));
-    Answers answers({[](QWidget& window) { Press(window, u"Save"_s); }, Message(QMessageBox::Yes), kOk});
-    EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Saved);
-    EXPECT_EQ(answers.Left(), 0);
+    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::Yes), Accept}), CMainFrame::SaveResult::Saved);
     EXPECT_EQ(Names(), QStringList{u"a.jpg"_s});
 }
 
@@ -164,22 +126,21 @@ TEST_F(Files, TheDialogStartsWithTheFilesOwnNameAndFormat) {
 TEST_F(Files, ReplacingAFileIsAskedFirst) {
     Picture(u"a.png"_s, NewPicture(5, 5, 0xffff0000));
     program.Add(NewPicture(40, 40, 0xff00ff00));
-    Answers no({Choose(Path(u"a"_s), kPng), Message(QMessageBox::No), kEscape});
-    EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Cancelled);
-    EXPECT_EQ(no.Left(), 0);
+    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::No), Reject}),
+              CMainFrame::SaveResult::Cancelled);
     EXPECT_EQ(LoadPicture(Path(u"a.png"_s))->picture.pixel(1, 1), 0xffff0000);
 
-    Answers yes({Choose(Path(u"a"_s), kPng), Message(QMessageBox::Yes), kOk});
-    EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Saved);
+    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::Yes), Accept}),
+              CMainFrame::SaveResult::Saved);
     EXPECT_EQ(LoadPicture(Path(u"a.png"_s))->picture.pixel(1, 1), 0xff00ff00);
 }
 
 TEST_F(Files, AnythingButASavedFileKeepsTheDocumentWithItsHistory) {
     program.Add(NewPicture(64, 64, 0xff336699));
     program.frame.Commands().Run(kAdjustInvert);
-    const Answers::Answer saveFirst = [](QWidget& window) {
-        ASSERT_TRUE(qobject_cast<CSaveQueryDlg*>(&window));
-        Press(window, u"确定"_s);
+    const Use saveFirst = [](QDialog& query) {
+        ASSERT_TRUE(qobject_cast<CSaveQueryDlg*>(&query));
+        Press(u"确定"_s)(query);
     };
     const auto stillThere = [&] {
         ASSERT_TRUE(program.frame.ActiveDocument());
@@ -187,13 +148,10 @@ TEST_F(Files, AnythingButASavedFileKeepsTheDocumentWithItsHistory) {
         EXPECT_TRUE(Names().isEmpty());
     };
 
-    Answers noName({saveFirst, kEscape});
-    program.frame.Commands().Run(kFileClose);
-    EXPECT_EQ(noName.Left(), 0);
+    Choose(program, kFileClose, {saveFirst, Reject});
     stillThere();
-    Answers noOptions({saveFirst, Choose(Path(u"a"_s), kPng), kEscape});
-    EXPECT_FALSE(program.frame.close());
-    EXPECT_EQ(noOptions.Left(), 0);
+    Choose(program, kExit, {saveFirst, ChooseFile(Path(u"a"_s), kPng), Reject});
+    EXPECT_TRUE(program.frame.isVisible());
     stillThere();
 
     // A disk that is full.
@@ -201,23 +159,20 @@ TEST_F(Files, AnythingButASavedFileKeepsTheDocumentWithItsHistory) {
     getrlimit(RLIMIT_FSIZE, &before);
     signal(SIGXFSZ, SIG_IGN);
     QString reason;
-    Answers full({Choose(Path(u"a"_s), kBmp),
-                  [&](QWidget& window) {
-                      const rlimit little{100, before.rlim_max};
-                      setrlimit(RLIMIT_FSIZE, &little);
-                      Press(window, u"确定"_s);
-                  },
-                  Message(QMessageBox::Ok, &reason)});
-    program.frame.Commands().Run(kFileSaveAndClose);
+    const Use fill = [&](QDialog& options) {
+        const rlimit little{100, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &little);
+        Accept(options);
+    };
+    Choose(program, kFileSaveAndClose,
+           {ChooseFile(Path(u"a"_s), kBmp), fill, Reply(QMessageBox::Ok, &reason)});
     setrlimit(RLIMIT_FSIZE, &before);
-    EXPECT_EQ(full.Left(), 0);
     EXPECT_FALSE(reason.isEmpty());
     stillThere();
 
     program.frame.Commands().Run(kUndo);
     EXPECT_EQ(program.Pixel(1, 1), 0xff336699);
-    Answers saved({Choose(Path(u"a"_s), kPng), kOk});
-    program.frame.Commands().Run(kFileSaveAndClose);
+    Choose(program, kFileSaveAndClose, {ChooseFile(Path(u"a"_s), kPng), Accept});
     EXPECT_FALSE(program.frame.ActiveDocument());
     EXPECT_EQ(LoadPicture(Path(u"a.png"_s))->picture.pixel(1, 1), 0xff336699);
 }
@@ -225,9 +180,9 @@ TEST_F(Files, AnythingButASavedFileKeepsTheDocumentWithItsHistory) {
 TEST_F(Files, AFormatThatCannotHoldThePictureIsRefusedInTheDialog) {
     program.Add(NewPicture(40, 20, 0xff336699));
     QString reason;
-    Answers answers(
-        {Choose(Path(u"a"_s), kIco), Message(QMessageBox::Ok, &reason), Choose(Path(u"a"_s), kPng), kOk});
-    EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Saved);
+    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kIco), Reply(QMessageBox::Ok, &reason),
+                    ChooseFile(Path(u"a"_s), kPng), Accept}),
+              CMainFrame::SaveResult::Saved);
     EXPECT_TRUE(reason.contains(u"ICO"_s));
     EXPECT_EQ(Names(), QStringList{u"a.png"_s});
 }
@@ -236,15 +191,13 @@ TEST_F(Files, APictureForPrintIsSavedAsInks) {
     program.Add(NewPicture(40, 40, 0xffff0000));
     program.Document().SetMode(ColorMode::Cmyk);
     for (const auto& [name, row] : {std::pair(u"a.tif"_s, 0), std::pair(u"a.jpg"_s, 1)}) {
-        Answers answers({[&, row = row, name = name](QWidget& window) {
-                             const auto* rows = window.findChild<QComboBox*>(u"fileTypeCombo"_s);
-                             EXPECT_EQ(rows->count(), 2);
-                             const auto* embed = window.findChild<QCheckBox*>();
-                             EXPECT_TRUE(embed->isChecked() && !embed->isEnabled());
-                             Choose(Path(name), row)(window);
-                         },
-                         kOk});
-        EXPECT_EQ(program.frame.Save(program.Document()), CMainFrame::SaveResult::Saved);
+        const Use choose = [&, row = row, name = name](QDialog& dialog) {
+            EXPECT_EQ(dialog.findChild<QComboBox*>(u"fileTypeCombo"_s)->count(), 2);
+            const auto* embed = dialog.findChild<QCheckBox*>();
+            EXPECT_TRUE(embed->isChecked() && !embed->isEnabled());
+            ChooseFile(Path(name), row)(dialog);
+        };
+        EXPECT_EQ(Save({choose, Accept}), CMainFrame::SaveResult::Saved);
         const auto saved = LoadPicture(Path(name));
         ASSERT_TRUE(saved);
         EXPECT_TRUE(saved->isCmyk);
@@ -260,14 +213,11 @@ TEST_F(Files, WhatIsNoPictureOpensNothing) {
     ASSERT_TRUE(WriteSafely(Path(u"note.txt"_s), QByteArray("text")));
     for (const QString& name : {u"broken.png"_s, u"note.txt"_s}) {
         QString reason;
-        Answers answers({Choose(Path(name)), Message(QMessageBox::Ok, &reason)});
-        program.frame.Commands().Run(kFileOpen);
-        EXPECT_EQ(answers.Left(), 0);
+        Choose(program, kFileOpen, {ChooseFile(Path(name)), Reply(QMessageBox::Ok, &reason)});
         EXPECT_FALSE(reason.isEmpty());
         EXPECT_FALSE(program.frame.ActiveDocument());
     }
-    Answers answers({kEscape});
-    program.frame.Commands().Run(kFileOpen);
+    Choose(program, kFileOpen, {Reject});
     EXPECT_FALSE(program.frame.ActiveDocument());
 }
 

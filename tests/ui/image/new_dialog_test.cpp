@@ -2,18 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <QComboBox>
-#include <QLineEdit>
-#include <QPushButton>
 #include <QTemporaryDir>
-#include <QTest>
-#include <QTimer>
 
 #include "core/base/folders.h"
 #include "core/base/ini_file.h"
 #include "core/base/safe_file.h"
-#include "ui/image/new_preset_dialog.h"
-#include "ui/program_fixture.h"
+#include "ui/dialogs.h"
 #include "ui/widgets/field_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -60,21 +54,17 @@ struct NewDialog : ::testing::Test {
         QTest::keyClick(edit, Qt::Key_Tab);
     }
     QString Shown(const QString& label) { return Field(label)->findChild<QLineEdit*>()->text(); }
-    void Press(const QString& text) {
-        for (QPushButton* button : dialog->findChildren<QPushButton*>())
-            if (button->text().startsWith(text)) return button->click();
-        ADD_FAILURE() << text.toStdString();
-    }
+    void Press(const QString& text) { ::Press(text)(*dialog); }
     // Presses "存储自定预设" and answers the question for a name.
     QString Store(const QString& name = QString()) {
         QString proposed;
-        QTimer::singleShot(0, dialog.get(), [&] {
-            auto* question = dialog->findChild<CFileNewPresetDlg*>();
-            proposed = question->PresetName();
-            if (!name.isEmpty()) question->findChild<QLineEdit*>()->setText(name);
-            question->accept();
-        });
-        Press(u"存储自定预设"_s);
+        const Use enter = [&](QDialog& question) {
+            auto* field = question.findChild<QLineEdit*>();
+            proposed = field->text();
+            if (!name.isEmpty()) field->setText(name);
+            Accept(question);
+        };
+        Answer({enter}, [this] { Press(u"存储自定预设"_s); });
         return proposed;
     }
     QSize Size() { return {dialog->Setup().width, dialog->Setup().height}; }
@@ -175,15 +165,15 @@ TEST_F(NewDialog, SurvivesADamagedPresetFile) {
 
 TEST_F(NewDialog, TheCommandMakesTheDocumentItDescribes) {
     program.Options().foreground = qRgb(10, 20, 30);
-    QTimer::singleShot(0, &program.frame, [&] {
-        dialog.reset(program.frame.findChild<CFileNewDlg*>(QString(), Qt::FindDirectChildrenOnly));
+    const Use fillIn = [&](QDialog& open) {
+        dialog.reset(static_cast<CFileNewDlg*>(&open));
         Choose(u"预设"_s, u"800X600"_s);
         Choose(u"背景内容"_s, u"左工具条前景色"_s);
         Type(u"文件名称"_s, u"海报"_s);
         dialog.release()->accept();
-    });
+    };
     dialog.reset();
-    program.frame.Commands().Run(kFileNew);
+    ::Choose(program, kFileNew, {fillIn});
     ASSERT_EQ(program.frame.Documents().size(), 1u);
     EXPECT_TRUE(program.Document().Title().startsWith(u"海报"_s));
     ASSERT_EQ(program.Document().LayerCount(), 1);
@@ -198,14 +188,7 @@ TEST_F(NewDialog, TheCommandMakesTheDocumentItDescribes) {
 TEST_F(NewDialog, AnUnreadableProfileMakesNoDocument) {
     program.frame.colors.m_strRgbProfile = folder.filePath(u"none.icc"_s);
     Choose(u"颜色配置文件"_s, u"颜色管理选定的配置文件"_s);
-    bool told = false;
-    QTimer::singleShot(0, dialog.get(), [&] {
-        QWidget* message = QApplication::activeModalWidget();
-        told = message != nullptr;
-        if (message) message->close();
-    });
-    dialog->accept();
-    EXPECT_TRUE(told);
+    Answer({Reply(QMessageBox::Ok)}, [this] { dialog->accept(); });
     EXPECT_TRUE(dialog->isVisible());
     EXPECT_FALSE(dialog->TakeDocument());
 }

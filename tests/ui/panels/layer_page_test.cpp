@@ -2,13 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QDoubleSpinBox>
-#include <QMessageBox>
-#include <QTimer>
 #include <QToolButton>
 
 #include "core/document/compositor.h"
-#include "ui/program_fixture.h"
+#include "ui/dialogs.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/mode_combo.h"
 
@@ -46,14 +43,9 @@ struct LayerPage : ::testing::Test {
     // Answers the question or message that pressing the bin brings.
     QString PressDelete(QMessageBox::StandardButton answer) {
         QString asked;
-        QTimer::singleShot(0, &page, [&] {
-            auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
-            ASSERT_TRUE(box);
-            asked = box->text();
-            box->button(answer)->click();
-        });
         for (QToolButton* button : page.findChildren<QToolButton*>())
-            if (button->toolTip() == u"删除当前图层"_s) button->click();
+            if (button->toolTip() == u"删除当前图层"_s)
+                Answer({Reply(answer, &asked)}, [button] { button->click(); });
         return asked;
     }
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <QMenuBar>
-#include <QMessageBox>
 #include <QMimeData>
 #include <QTemporaryDir>
 
@@ -86,24 +85,18 @@ TEST(Documents, NextAndPreviousGoRound) {
 TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     Program program;
     for (const QString& title : {u"a"_s, u"b"_s, u"c"_s}) program.Add(NewPicture(20, 20, kWhite), title);
-    const auto press = [](const QString& text) {
-        return [text](QDialog& query) {
-            for (auto* button : query.findChildren<QPushButton*>())
-                if (button->text() == text) return button->click();
-        };
-    };
     int saved = 0;
     program.frame.SetSaver([&](CVEMODoc&) { return ++saved, CMainFrame::SaveResult::Saved; });
-    Choose(program, kExit, {press(u"确定"_s), press(u"取消"_s), Reject});
+    Choose(program, kExit, {Press(u"确定"_s), Press(u"取消"_s), Reject});
     EXPECT_EQ(saved, 1);
     ASSERT_EQ(program.frame.Documents().size(), 1u);
     EXPECT_TRUE(program.frame.isVisible());
 
     program.frame.SetSaver([](CVEMODoc&) { return CMainFrame::SaveResult::Failed; });
-    Choose(program, kExit, {press(u"确定"_s)});
+    Choose(program, kExit, {Press(u"确定"_s)});
     Choose(program, kFileSaveAndClose);
     EXPECT_EQ(program.frame.Documents().size(), 1u);
-    Choose(program, kExit, {press(u"取消"_s)});
+    Choose(program, kExit, {Press(u"取消"_s)});
     EXPECT_TRUE(program.frame.Documents().empty());
     EXPECT_FALSE(program.frame.isVisible());
 }
@@ -142,10 +135,9 @@ TEST(Documents, WithoutMemoryCommandsSaySoAndDoNothing) {
         ASSERT_LT(document.LayerCount(), 5000);
     }
     document.SetCurrentLayer(0);
-    Choose(program, kAdjustInvert, {[](QDialog& dialog) {
-               EXPECT_EQ(qobject_cast<QMessageBox*>(&dialog)->text(), kMemoryMessage);
-               dialog.accept();
-           }});
+    QString told;
+    Choose(program, kAdjustInvert, {Reply(QMessageBox::Ok, &told)});
+    EXPECT_EQ(told, kMemoryMessage);
     EXPECT_EQ(document.Layer(0).steps.size(), 1u);
     EXPECT_EQ(program.Pixel(1, 1), kWhite);
 }

@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QComboBox>
-#include <QFileDialog>
-#include <QLineEdit>
 #include <QTemporaryDir>
 
 #include "ui/dialogs.h"
@@ -11,20 +8,7 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-void Answer(QDialog& dialog, const QString& file, const QString& filter = {}) {
-    auto* files = qobject_cast<QFileDialog*>(&dialog);
-    ASSERT_TRUE(files);
-    if (!filter.isEmpty()) {
-        const QStringList filters = files->nameFilters();
-        const auto found = std::find_if(filters.begin(), filters.end(), [&](const QString& f) { return f.contains(filter); });
-        ASSERT_NE(found, filters.end());
-        files->selectNameFilter(*found);
-        emit files->filterSelected(*found);
-    }
-    auto* name = files->findChild<QLineEdit*>(u"fileNameEdit"_s);
-    name->setText(file);
-    QTest::keyClick(name, Qt::Key_Return);
-}
+constexpr int kPng = 3;  // row of the kinds of files to save
 
 // A person's first hour with the program, with mouse and keys on the real window.
 TEST(FirstPicture, FromTheCameraToTheSavedFile) {
@@ -36,7 +20,7 @@ TEST(FirstPicture, FromTheCameraToTheSavedFile) {
     ASSERT_TRUE(photo.save(camera, "JPG", 95));
 
     Program program;
-    Choose(program, kFileOpen, {[&](QDialog& dialog) { Answer(dialog, camera); }});
+    Choose(program, kFileOpen, {ChooseFile(camera)});
     ASSERT_TRUE(program.frame.ActiveDocument());
     const QImage opened = program.Layer().picture.copy();
     ASSERT_EQ(opened.size(), photo.size());
@@ -48,7 +32,7 @@ TEST(FirstPicture, FromTheCameraToTheSavedFile) {
     program.Drag({{60, 150}, {200, 150}, {340, 150}});
     const QImage painted = program.Layer().picture.copy();
     EXPECT_GT(qRed(painted.pixel(200, 150)), qRed(opened.pixel(200, 150)) + 20);
-    EXPECT_EQ(painted.pixel(80, 150), opened.pixel(80, 150));    // the selection holds the paint
+    EXPECT_EQ(painted.pixel(80, 150), opened.pixel(80, 150));  // the selection holds the paint
     EXPECT_EQ(painted.pixel(320, 150), opened.pixel(320, 150));
     program.Drag({{200, 120}, {200, 240}});
 
@@ -68,8 +52,7 @@ TEST(FirstPicture, FromTheCameraToTheSavedFile) {
     const QImage screen = program.View().viewport()->grab().toImage();
 
     const QString saved = folder.filePath(u"result"_s);  // the dialog adds the ending
-    Choose(program, kFileSaveAndClose,
-           {[&](QDialog& dialog) { Answer(dialog, saved, u"png"_s); }, [](QDialog& options) { options.accept(); }});
+    Choose(program, kFileSaveAndClose, {ChooseFile(saved, kPng), Accept});
     EXPECT_FALSE(program.frame.ActiveDocument());
     const QImage file = QImage(saved + u".png"_s).convertToFormat(QImage::Format_ARGB32);
     EXPECT_EQ(file, painted);
@@ -83,15 +66,14 @@ TEST(FirstPicture, CancellingTheSaveDialogKeepsTheDocumentOpen) {
     program.Add(NewPicture(80, 60, 0xffffffff));
     program.frame.Commands().Run(kAdjustInvert);
     // "Save before closing?" yes, then the file dialog is cancelled.
-    Choose(program, kFileClose, {[](QDialog& query) { query.findChild<QPushButton*>()->click(); }, [](QDialog& files) { files.reject(); }});
+    Choose(program, kFileClose, {Press(u"确定"_s), Reject});
     ASSERT_TRUE(program.frame.ActiveDocument());
     EXPECT_EQ(program.Layer().steps.size(), 2u);
     program.frame.Commands().Run(kUndo);
     EXPECT_EQ(program.Pixel(1, 1), 0xffffffff);
 
     // Leaving the program asks the same, and stays when saving is given up.
-    QTimer::singleShot(0, [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Escape); });
-    EXPECT_FALSE(program.frame.close());
+    Answer({Reject}, [&] { EXPECT_FALSE(program.frame.close()); });
     EXPECT_TRUE(program.frame.ActiveDocument());
 }
 

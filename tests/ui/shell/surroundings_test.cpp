@@ -2,13 +2,10 @@
 
 #include <QCheckBox>
 #include <QMenu>
-#include <QMessageBox>
 #include <QScrollBar>
 #include <QTemporaryDir>
-#include <QTimer>
 
-#include "ui/program_fixture.h"
-#include "ui/shell/guides_dialog.h"
+#include "ui/dialogs.h"
 #include "ui/shell/recent_files.h"
 #include "ui/shell/rulers.h"
 
@@ -80,11 +77,11 @@ TEST_F(Surroundings, RulersMeasureThePicture) {
 TEST_F(Surroundings, ALargePictureBeginsWhole) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(3000, 2000, 0xffffffff));
-    QTest::qWait(50);  // bars and panels come with the first picture
     const auto isWhole = [&] {
         const QRect shown = view.Map().ToView(QRectF(0, 0, 3000, 2000)).toAlignedRect();
         return view.viewport()->rect().adjusted(-1, -1, 1, 1).contains(shown);
     };
+    Settle();  // bars and panels come with the first picture
     EXPECT_TRUE(isWhole());
     program.frame.resize(1100, 700);
     QApplication::processEvents();
@@ -98,20 +95,18 @@ TEST_F(Surroundings, ALargePictureBeginsWhole) {
 TEST_F(Surroundings, GuidesApplyOnlyWithOk) {
     Program program;
     program.Add(NewPicture(50, 50, 0xffffffff));
-    const auto answer = [&](bool ok) {
-        QTimer::singleShot(0, &program.frame, [&program, ok] {
-            auto* dialog = program.frame.findChild<CGuidesDlg*>();
-            for (QCheckBox* box : dialog->findChildren<QCheckBox*>()) {
+    const auto tickAndLeave = [&](const Use& leave) {
+        return [leave](QDialog& dialog) {
+            for (QCheckBox* box : dialog.findChildren<QCheckBox*>()) {
                 EXPECT_FALSE(box->isChecked());
                 box->setChecked(true);
             }
-            ok ? dialog->accept() : dialog->reject();
-        });
-        program.frame.Commands().Run(33496);
+            leave(dialog);
+        };
     };
-    answer(false);
+    Choose(program, 33496, {tickAndLeave(Reject)});
     EXPECT_FALSE(program.frame.ShowGrid() || program.frame.ShowRulers());
-    answer(true);
+    Choose(program, 33496, {tickAndLeave(Accept)});
     EXPECT_TRUE(program.frame.ShowGrid() && program.frame.ShowRulers());
     EXPECT_EQ(program.frame.WorkspaceColor(), qRgb(206, 215, 231));
 }
@@ -159,13 +154,7 @@ TEST_F(Surroundings, TheRecentMenuOpensFilesAndForgetsVanishedOnes) {
     QFile::remove(b);
     QFile::remove(c);
     QString told;
-    QTimer::singleShot(0, &program.frame, [&] {
-        auto* message = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
-        ASSERT_TRUE(message);
-        told = message->text();
-        message->accept();
-    });
-    program.frame.RecentMenu()->actions()[1]->trigger();
+    Answer({Reply(QMessageBox::Ok, &told)}, [&] { program.frame.RecentMenu()->actions()[1]->trigger(); });
     EXPECT_EQ(told, u"未发现该文件"_s);
     EXPECT_EQ(program.frame.Documents().size(), 1u);
     EXPECT_EQ(paths(program).size(), 2);

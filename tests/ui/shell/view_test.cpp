@@ -51,7 +51,8 @@ TEST(View, ScrollsOverWhatIsVisible) {
 TEST(View, ScrollBarsGoWhenThePictureFits) {
     Program program;
     program.Add(NewPicture(10, 10, kWhite));
-    for (const QSize size : {QSize(3000, 2000), QSize(2000, 3000), 2 * program.View().maximumViewportSize()}) {
+    for (const QSize size :
+         {QSize(3000, 2000), QSize(2000, 3000), 2 * program.View().maximumViewportSize()}) {
         CVEMOView& view = program.Add(NewPicture(size.width(), size.height(), kWhite));
         view.SetZoom(4);
         QApplication::processEvents();

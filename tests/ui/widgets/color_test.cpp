@@ -2,8 +2,8 @@
 
 #include <QLineEdit>
 #include <QSpinBox>
-#include <QTimer>
 
+#include "ui/dialogs.h"
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/color_field.h"
 #include "ui/widgets/color_swatch.h"
@@ -53,19 +53,19 @@ TEST(ColorSwatch, OpensTheBoardAndTellsOnlyOfAChange) {
     int told = 0;
     QObject::connect(&swatch, &ColorSwatch::ColorChanged, [&told] { ++told; });
     swatch.show();
-    const auto answer = [&](bool ok) {
-        QTimer::singleShot(0, &swatch, [ok] {
-            auto* board = qobject_cast<CColorBoardDlg*>(QApplication::activeModalWidget());
+    const auto clickAndLeave = [&](const Use& leave) {
+        const Use choose = [&leave](QDialog& dialog) {
+            auto* board = qobject_cast<CColorBoardDlg*>(&dialog);
             ASSERT_TRUE(board);
             Enter(*board, 3, u"200"_s);
-            ok ? board->accept() : board->reject();
-        });
-        hand::Click(&swatch, {5, 5});
+            leave(dialog);
+        };
+        Answer({choose}, [&] { hand::Click(&swatch, {5, 5}); });
     };
-    answer(false);
+    clickAndLeave(Reject);
     EXPECT_EQ(swatch.Color(), qRgb(1, 2, 3));
     EXPECT_EQ(told, 0);
-    answer(true);
+    clickAndLeave(Accept);
     EXPECT_EQ(swatch.Color(), qRgb(200, 2, 3));
     EXPECT_EQ(told, 1);
 }

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractListModel>
-#include <QElapsedTimer>
 #include <QTemporaryDir>
+#include <QTest>
 
 #include "core/image/picture.h"
 #include "ui/widgets/cell_list.h"
@@ -98,15 +98,7 @@ TEST(PictureList, ShowsWhatAFolderHoldsAndRefusesWhatIsNoPicture) {
     const auto isReady = [&] {
         return !(list.model()->flags(list.model()->index(1, 0)) & Qt::ItemIsEnabled);
     };
-    for (QElapsedTimer clock =
-             [] {
-                 QElapsedTimer t;
-                 t.start();
-                 return t;
-             }();
-         !isReady() && clock.elapsed() < 10000;)
-        QApplication::processEvents(QEventLoop::AllEvents, 20);
-    ASSERT_TRUE(isReady());
+    ASSERT_TRUE(QTest::qWaitFor(isReady, 10000));
 
     QStringList chosen;
     QObject::connect(&list, &PictureList::PictureChosen, [&chosen](const QString& path) { chosen += path; });

@@ -43,7 +43,8 @@ TEST(FileDialogEx, ANameWithoutExtensionGetsThatOfTheFilter) {
     dialog.setDirectory(folder.path());
     for (const auto& [filter, name, expected] :
          {std::tuple{0, u"a"_s, u"a.tif"_s}, std::tuple{1, u"a"_s, u"a.png"_s},
-          std::tuple{1, u"b.png"_s, u"b.png"_s}}) {
+          std::tuple{1, u"b.png"_s, u"b.png"_s}, std::tuple{1, u"假日.v1"_s, u"假日.v1.png"_s},
+          std::tuple{0, u"c.TIFF"_s, u"c.TIFF"_s}}) {
         dialog.SetFilterIndex(filter);
         EXPECT_EQ(dialog.FilterIndex(), filter);
         dialog.show();

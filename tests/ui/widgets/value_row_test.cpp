@@ -17,15 +17,13 @@ namespace {
 struct Row {
     ValueRow row{u"大小"_s, 20, 500, 100, u"像素"_s};
     QList<double> moved, finished;
-    int bound = 100;
     CReleaseSliderCtrl* slider = row.findChild<CReleaseSliderCtrl*>();
     QLineEdit* field = row.findChild<QLineEdit*>();
 
     Row() {
-        row.Bind(bound);
         QObject::connect(&row, &ValueRow::Moved, [this](double value) { moved += value; });
         QObject::connect(&row, &ValueRow::Finished, [this](double value) {
-            EXPECT_EQ(bound, value);
+            EXPECT_EQ(moved.last(), value);
             finished += value;
         });
         row.resize(400, 30);
@@ -48,6 +46,13 @@ TEST(ValueRow, TypedNumbersCountWhenTheEntryIsFinished) {
     hand::Type(r.field, u"7"_s);
     hand::Key(r.field, Qt::Key_Return);
     EXPECT_EQ(r.finished.last(), 20) << "the lower limit applies at the end";
+    for (const auto& [typed, value] : {std::pair{u"4711"_s, 500}, {u""_s, 500}, {u"80"_s, 80}}) {
+        r.field->selectAll();
+        hand::Key(r.field, Qt::Key_Delete);
+        hand::Type(r.field, typed);
+        hand::Key(r.field, Qt::Key_Return);
+        EXPECT_EQ(r.row.Value(), value) << typed.toStdString();
+    }
 }
 
 TEST(ValueRow, DragIsFinalAtTheRelease) {

@@ -1,4 +1,4 @@
-#include "core/brush/outline_image.h"
+#include "core/image/outline_image.h"
 
 #include <vector>
 
@@ -6,7 +6,7 @@
 #include "core/image/luminance.h"
 #include "core/image/picture.h"
 
-QImage OutlineImage(QImage picture) {
+QImage CreateOutlineImage(QImage picture) {
     AutoContrast(picture);
     const int width = picture.width(), height = picture.height();
     QImage outline = NewPicture(width, height, qRgb(0, 0, 0));
@@ -19,7 +19,8 @@ QImage OutlineImage(QImage picture) {
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) here[x] = step(from[y][x]);
         for (int x = 0; x < width; ++x)
-            if ((x > 0 && here[x - 1] != here[x]) || (y > 0 && below[x] != here[x])) to[y][x] = qRgb(255, 255, 255);
+            if ((x > 0 && here[x - 1] != here[x]) || (y > 0 && below[x] != here[x]))
+                to[y][x] = qRgb(255, 255, 255);
         std::swap(below, here);
     }
     return outline;

@@ -3,4 +3,4 @@
 #include <QImage>
 
 // White lines on black where the saturation of a picture jumps: its outline, for textures.
-QImage OutlineImage(QImage picture);
+QImage CreateOutlineImage(QImage picture);

@@ -1,4 +1,4 @@
-#include "ui/tools/rubber_line.h"
+#include "ui/shell/rubber_line.h"
 
 void DrawRubberLine(QPainter& painter, const QPainterPath& path) {
     painter.save();

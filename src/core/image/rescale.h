@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QImage>
+
+// How the pixels of a picture are weighed when it gets another size.
+enum class Resampling {
+    Box,         // the plain mean when it shrinks; whole pixels are repeated when it grows
+    CatmullRom,  // smooth, and as sharp as it was
+    Lanczos      // sharper still
+};
+
+// The picture at another size, its resolution unchanged. Null for a size beyond the limit for pictures, or
+// without memory.
+QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling);

@@ -1,4 +1,0 @@
-#pragma once
-
-// The option bars of the selection tools.
-void AddSelectionBars();
