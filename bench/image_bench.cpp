@@ -16,9 +16,11 @@
 #include "core/image/profiles.h"
 #include "core/image/pun_color.h"
 #include "core/image/recolor.h"
+#include "core/image/rescale.h"
 #include "core/image/save_picture.h"
 #include "core/image/shadow_highlight.h"
 #include "core/image/tone.h"
+#include "core/image/turn.h"
 
 namespace {
 
@@ -74,6 +76,18 @@ void AddWindows() {
         Change(std::to_string(size), {}, [=](QImage& p) { BoxMean(p, BoxWindow::Square(size)); });
 }
 
+void AddSizes() {
+    Group("Other sizes and turns");
+    constexpr Most kScaled{.milliseconds = 200};
+    Change("half as wide and high", kScaled, [](QImage& p) {
+        Rescale(p, {kWidth / 2, kHeight / 2}, Resampling::CatmullRom);
+    });
+    Change("a thumbnail", kScaled, [](QImage& p) { Rescale(p, {300, 200}, Resampling::CatmullRom); });
+    Change("mirror", kTable, FlipHorizontal);
+    Change("a quarter turn", kModel, [](QImage& p) { RotatePicture(p, 90); });
+    Change("a turn by 30 degrees", {.milliseconds = 1000}, [](QImage& p) { RotatePicture(p, 30); });
+}
+
 // Beside what the image library takes for the same file.
 void AddFiles() {
     struct Kind {
@@ -113,5 +127,6 @@ void AddRows() {
     AddModels();
     AddInks();
     AddWindows();
+    AddSizes();
     AddFiles();
 }

@@ -141,9 +141,15 @@ QWidget* Values() {
     line->addWidget(dull);
     line->addStretch();
     rows->addWidget(new FieldRow(u"颜色"_s, swatch));
-    auto* filters = new CColorPickerCombo;
-    filters->AddColor(qRgb(236, 138, 0), u"加温滤镜"_s);
-    filters->AddColor(qRgb(0, 109, 255), u"冷却滤镜"_s);
+    auto* filters = new QWidget;
+    auto* both = new QHBoxLayout(filters);
+    for (const bool enabled : {true, false}) {
+        auto* list = new CColorPickerCombo;
+        list->AddColor(qRgb(236, 138, 0), u"加温滤镜"_s);
+        list->AddColor(qRgb(0, 109, 255), u"冷却滤镜"_s);
+        list->setEnabled(enabled);
+        both->addWidget(list);
+    }
     rows->addWidget(new FieldRow(u"滤镜"_s, filters));
     rows->addStretch();
     return page;
@@ -239,6 +245,23 @@ CGradientCtrl* SampleGradient(bool bothSides) {
     return control;
 }
 
+// Small boxes: a curve whose end is being moved, one drawn by hand, and one that can't be used.
+QWidget* OtherCurves() {
+    auto* page = new QWidget;
+    auto* column = new QVBoxLayout(page);
+    for (const CurveBox::Hand hand : {CurveBox::Hand::End, CurveBox::Hand::Draw, CurveBox::Hand::Points}) {
+        auto* curve = new CurveBox;
+        curve->ShowRamps(false);
+        curve->setFixedSize(90, 90);
+        curve->SetCurve(ControlCurve({{0, 0}, {180, 90}, {255, 255}}));
+        curve->SetHand(hand);
+        curve->setEnabled(hand != CurveBox::Hand::Points);
+        column->addWidget(curve);
+    }
+    column->addStretch();
+    return page;
+}
+
 QWidget* Curves() {
     auto* grid = new QGridLayout;
     auto* page = Group(u"曲线、渐变和角度"_s, grid);
@@ -255,11 +278,12 @@ QWidget* Curves() {
     dull->setEnabled(false);
     grid->addWidget(dull, 2, 1);
     grid->setRowStretch(3, 1);
-    grid->addWidget(SampleGradient(false), 4, 0, 1, 2);
-    grid->addWidget(SampleGradient(true), 5, 0, 1, 2);
+    grid->addWidget(OtherCurves(), 0, 2, 4, 1);
+    grid->addWidget(SampleGradient(false), 4, 0, 1, 3);
+    grid->addWidget(SampleGradient(true), 5, 0, 1, 3);
     auto* off = SampleGradient(false);
     off->setEnabled(false);
-    grid->addWidget(off, 6, 0, 1, 2);
+    grid->addWidget(off, 6, 0, 1, 3);
     return page;
 }
 

@@ -31,8 +31,9 @@ QString UserPath(const QString& name) {
 
 TemporaryRoot::TemporaryRoot(const QString& parent) {
     const QString base =
-        (parent.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation) + u"/vemo"_s
-                          : parent) +
+        (parent.isEmpty()
+             ? QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation) + u"/vemo"_s
+             : parent) +
         u"/VEMO临时保存文件夹"_s;
     QDir().mkpath(base);
     QFile::setPermissions(base, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
@@ -52,7 +53,9 @@ TemporaryRoot::TemporaryRoot(const QString& parent) {
     QDir().mkpath(m_path);
 }
 
-TemporaryRoot::~TemporaryRoot() { QDir(m_path).removeRecursively(); }
+TemporaryRoot::~TemporaryRoot() {
+    QDir(m_path).removeRecursively();
+}
 
 TemporaryRoot& TemporaryRoot::OfThisProcess() {
     static TemporaryRoot root;

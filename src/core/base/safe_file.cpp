@@ -16,7 +16,10 @@ Status WriteSafely(const QString& path, const std::function<Status(const QString
     const QString target = asked.isSymLink() ? asked.symLinkTarget() : asked.absoluteFilePath();
     const QFileInfo info(target);
     if (info.exists() && !info.isWritable()) return Status::Failed(u"文件不可写：%1"_s.arg(path));
-    const QString temporary = info.path() + u"/.vemo-"_s + QUuid::createUuid().toString(QUuid::Id128).left(12) +
+    if (const QFileInfo folder(info.path()); folder.exists() && !folder.isWritable())
+        return Status::Failed(u"文件夹不可写：%1"_s.arg(folder.filePath()));
+    const QString temporary = info.path() + u"/.vemo-"_s +
+                              QUuid::createUuid().toString(QUuid::Id128).left(12) +
                               (info.suffix().isEmpty() ? QString() : u'.' + info.suffix());
     Status status = write(temporary);
     if (status) {
@@ -26,7 +29,8 @@ Status WriteSafely(const QString& path, const std::function<Status(const QString
         file.close();
         if (info.exists()) file.setPermissions(info.permissions());
     }
-    if (status && rename(QFile::encodeName(temporary).constData(), QFile::encodeName(target).constData()) != 0)
+    if (status &&
+        rename(QFile::encodeName(temporary).constData(), QFile::encodeName(target).constData()) != 0)
         status = Status::Failed(u"写入文件失败：%1"_s.arg(path));
     if (!status) QFile::remove(temporary);
     return status;

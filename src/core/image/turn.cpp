@@ -37,13 +37,13 @@ VEMO_INLINE QRgb ColorAt(const ConstRows& from, double x, double y) {
     const float dx = static_cast<float>(x - 0.5 - left), dy = static_cast<float>(y - 0.5 - top);
     float across[4];
     for (int i = 0; i < 4; ++i) across[i] = CatmullRomWeight(static_cast<float>(i - 1) - dx);
-    const bool isInside = from.Contains(column - 1, row - 1) && from.Contains(column + 2, row + 2);
+    // What lies beyond the edges is transparent, and adds nothing.
+    const int first = std::max(0, 1 - column), end = std::min(4, from.Width() - column + 1);
     ColorSum sum;
-    for (int j = 0; j < 4; ++j) {
+    for (int j = std::max(0, 1 - row); j < std::min(4, from.Height() - row + 1); ++j) {
+        const QRgb* colors = from[row + j - 1];
         const float down = CatmullRomWeight(static_cast<float>(j - 1) - dy);
-        for (int i = 0; i < 4; ++i)
-            if (isInside || from.Contains(column + i - 1, row + j - 1))
-                sum.Add(from[row + j - 1][column + i - 1], across[i] * down);
+        for (int i = first; i < end; ++i) sum.Add(colors[column + i - 1], across[i] * down);
     }
     return sum.Mean(1);
 }

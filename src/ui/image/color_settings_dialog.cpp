@@ -1,6 +1,5 @@
 #include "ui/image/color_settings_dialog.h"
 
-#include <QCheckBox>
 #include <QCloseEvent>
 #include <QComboBox>
 #include <QFileInfo>
@@ -11,7 +10,7 @@
 #include <QVBoxLayout>
 
 #include "core/image/profile_details.h"
-#include "ui/widgets/field_row.h"
+#include "ui/widgets/bound_form.h"
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
@@ -20,22 +19,11 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-QComboBox* List(const QStringList& rows) {
-    auto* list = new QComboBox;
-    list->addItems(rows);
-    return list;
-}
-
 QComboBox* ProfileList() {
     auto* list = new QComboBox;
     list->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     list->setMinimumContentsLength(26);
     return list;
-}
-
-const QStringList& Policies() {
-    static const QStringList rows = {u"关"_s, u"保留嵌入的配置文件"_s, u"转换为工作中的配置文件"_s};
-    return rows;
 }
 
 // A profile that is in no list, because its file went or came from elsewhere, still gets its row.
@@ -47,11 +35,11 @@ void Choose(QComboBox* list, const QString& path) {
 }  // namespace
 
 CColorSettingsDlg::CColorSettingsDlg(const ColorSettings& settings, QWidget* parent)
-    : QDialog(parent), m_settings(settings) {
+    : QDialog(parent), m_settings(settings), m_chosen(settings) {
     setWindowTitle(u"颜色管理预设面板"_s);
 
     auto* columns = new QHBoxLayout;
-    columns->addWidget(MakeChoices());
+    columns->addWidget(MakeChoices(), 0, Qt::AlignTop);
     columns->addSpacing(house::kGap);
     columns->addWidget(MakeInspector(), 1);
 
@@ -62,38 +50,33 @@ CColorSettingsDlg::CColorSettingsDlg(const ColorSettings& settings, QWidget* par
     all->addWidget(buttons);
 
     FillProfiles();
-    Show(m_settings);
+    Show();
 }
 
 QWidget* CColorSettingsDlg::MakeChoices() {
     m_rgbProfile = ProfileList();
     m_cmykProfile = ProfileList();
-    m_intent = List({u"可感知"_s, u"相对比色"_s, u"饱和度"_s, u"绝对比色"_s});
-    m_intent->setToolTip(u"目标颜色空间里没有的颜色怎样处理"_s);
-    m_rgbPolicy = List(Policies());
-    m_cmykPolicy = List(Policies());
-    m_ask = new QCheckBox(u"打开带有配置文件的图像时先提示"_s);
-    m_saveSeparately = new QCheckBox(u"把图像中的配置文件另存一份"_s);
-    m_saveSeparately->setToolTip(u"存到“My色彩文件”，之后可以在这里选用和查看"_s);
-
-    auto* choices = new QWidget;
-    auto* rows = new QVBoxLayout(choices);
-    rows->addWidget(new FieldRow(u"RGB 工作空间"_s, m_rgbProfile));
-    rows->addWidget(new FieldRow(u"CMYK 工作空间"_s, m_cmykProfile));
-    rows->addWidget(new FieldRow(u"渲染意图"_s, m_intent));
-    rows->addSpacing(house::kMargin);
-    rows->addWidget(new FieldRow(u"RGB 策略"_s, m_rgbPolicy));
-    rows->addWidget(new FieldRow(u"CMYK 策略"_s, m_cmykPolicy));
-    rows->addSpacing(house::kMargin);
-    rows->addWidget(m_ask);
-    rows->addWidget(m_saveSeparately);
-    rows->addStretch();
+    const QStringList policies{u"关"_s, u"保留嵌入的配置文件"_s, u"转换为工作中的配置文件"_s};
+    m_form = new BoundForm;
+    m_form->Add(u"RGB 工作空间"_s, m_rgbProfile);
+    m_form->Add(u"CMYK 工作空间"_s, m_cmykProfile);
+    m_form
+        ->List(u"渲染意图"_s, m_chosen.m_nRenderingIntent,
+               {u"可感知"_s, u"相对比色"_s, u"饱和度"_s, u"绝对比色"_s})
+        ->setToolTip(u"目标颜色空间里没有的颜色怎样处理"_s);
+    m_form->Gap();
+    m_form->List(u"RGB 策略"_s, m_chosen.m_nRgbPolicy, policies);
+    m_form->List(u"CMYK 策略"_s, m_chosen.m_nCmykPolicy, policies);
+    m_form->Gap();
+    m_form->Check(u"打开带有配置文件的图像时先提示"_s, m_chosen.m_bAskWhenOpening);
+    m_form->Check(u"把图像中的配置文件另存一份"_s, m_chosen.m_bSaveProfileSeparately)
+        ->setToolTip(u"存到“My色彩文件”，之后可以在这里选用和查看"_s);
     for (QComboBox* list : {m_rgbProfile, m_cmykProfile}) {
         list->installEventFilter(this);
         connect(list, &QComboBox::currentIndexChanged, this,
                 [this, list] { Inspect(list->currentData().toString()); });
     }
-    return choices;
+    return m_form;
 }
 
 QWidget* CColorSettingsDlg::MakeInspector() {
@@ -128,15 +111,11 @@ void CColorSettingsDlg::FillProfiles() {
     fill(m_cmykProfile, u"CMYK"_s);
 }
 
-void CColorSettingsDlg::Show(const ColorSettings& settings) {
-    Choose(m_cmykProfile, settings.m_strCmykProfile);
-    Choose(m_rgbProfile, settings.m_strRgbProfile);
-    m_intent->setCurrentIndex(settings.m_nRenderingIntent);
-    m_rgbPolicy->setCurrentIndex(settings.m_nRgbPolicy);
-    m_cmykPolicy->setCurrentIndex(settings.m_nCmykPolicy);
-    m_ask->setChecked(settings.m_bAskWhenOpening);
-    m_saveSeparately->setChecked(settings.m_bSaveProfileSeparately);
-    Inspect(settings.m_strRgbProfile);
+void CColorSettingsDlg::Show() {
+    Choose(m_cmykProfile, m_chosen.m_strCmykProfile);
+    Choose(m_rgbProfile, m_chosen.m_strRgbProfile);
+    m_form->Refresh();
+    Inspect(m_chosen.m_strRgbProfile);
 }
 
 void CColorSettingsDlg::Inspect(const QString& path) {
@@ -176,20 +155,17 @@ void CColorSettingsDlg::AddProfile() {
 }
 
 void CColorSettingsDlg::accept() {
-    m_settings.m_strRgbProfile = m_rgbProfile->currentData().toString();
-    m_settings.m_strCmykProfile = m_cmykProfile->currentData().toString();
-    m_settings.m_nRenderingIntent = m_intent->currentIndex();
-    m_settings.m_nRgbPolicy = m_rgbPolicy->currentIndex();
-    m_settings.m_nCmykPolicy = m_cmykPolicy->currentIndex();
-    m_settings.m_bAskWhenOpening = m_ask->isChecked();
-    m_settings.m_bSaveProfileSeparately = m_saveSeparately->isChecked();
+    m_chosen.m_strRgbProfile = m_rgbProfile->currentData().toString();
+    m_chosen.m_strCmykProfile = m_cmykProfile->currentData().toString();
+    m_settings = m_chosen;
     emit Chosen(m_settings);
     QDialog::accept();
 }
 
 void CColorSettingsDlg::reject() {
     QDialog::reject();
-    Show(m_settings);
+    m_chosen = m_settings;
+    Show();
 }
 
 void CColorSettingsDlg::showEvent(QShowEvent* event) {

@@ -4,7 +4,7 @@
 
 #include "core/image/profiles.h"
 
-class QCheckBox;
+class BoundForm;
 class QComboBox;
 class QTreeWidget;
 
@@ -33,18 +33,15 @@ class CColorSettingsDlg : public QDialog {
   private:
     QWidget* MakeChoices();
     QWidget* MakeInspector();
-    void Show(const ColorSettings& settings);
+    void Show();
     void FillProfiles();
     void Inspect(const QString& path);
     void AddProfile();
 
     ColorSettings m_settings;
+    ColorSettings m_chosen;  // in the window, until OK puts them in force
+    BoundForm* m_form;
     QComboBox* m_rgbProfile;
     QComboBox* m_cmykProfile;
-    QComboBox* m_intent;
-    QComboBox* m_rgbPolicy;
-    QComboBox* m_cmykPolicy;
-    QCheckBox* m_ask;
-    QCheckBox* m_saveSeparately;
     QTreeWidget* m_details;
 };

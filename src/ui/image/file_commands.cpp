@@ -27,27 +27,20 @@ void Open(const CommandContext& context) {
         context.frame.Tell(u"该文件非指定的格式文档,无法打开"_s);
 }
 
-CMainFrame::SaveResult Save(CMainFrame& frame, CVEMODoc& document) {
+SaveResult Save(CMainFrame& frame, CVEMODoc& document) {
     SaveRequest request;
     request.picture = Busily([&] { return Flatten(document); });
     if (request.picture.isNull()) {
         frame.Tell(u"内存不足，无法保存图像"_s);
-        return CMainFrame::SaveResult::Failed;
+        return SaveResult::Failed;
     }
     request.path = document.Path();
     request.colors = frame.colors;
     request.embeddedProfile = document.iccProfile;
     request.isCmyk = document.Mode() == ColorMode::Cmyk;
-    switch (AskAndSave(&frame, request)) {
-        case SaveResult::Saved:
-            document.SetPath(request.path);
-            return CMainFrame::SaveResult::Saved;
-        case SaveResult::Cancelled:
-            return CMainFrame::SaveResult::Cancelled;
-        case SaveResult::Failed:
-            break;
-    }
-    return CMainFrame::SaveResult::Failed;
+    const SaveResult result = AskAndSave(&frame, request);
+    if (result == SaveResult::Saved) document.SetPath(request.path);
+    return result;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <span>
 
 #include "ui/image/save_options_dialogs.h"
+#include "ui/shell/main_frame.h"
 #include "ui/widgets/progress_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -40,20 +41,20 @@ const SaveRow kCmykRows[] = {
     {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件"_s, {u"jpg"_s, u"jpeg"_s, u"jif"_s, u"jpe"_s}},
 };
 
-std::span<const SaveRow> Rows(bool isCmyk) {
+std::span<const SaveRow> KindsFor(bool isCmyk) {
     return isCmyk ? std::span<const SaveRow>(kCmykRows) : std::span<const SaveRow>(kRgbRows);
 }
 
 QStringList Filters(bool isCmyk) {
     QStringList filters;
-    for (const SaveRow& row : Rows(isCmyk))
+    for (const SaveRow& row : KindsFor(isCmyk))
         filters << row.name + u" (*."_s + row.extensions.join(u" *."_s) + u')';
     return filters;
 }
 
 // The dialog shows the names without their patterns, and answers with what it shows.
 const SaveRow& ChosenRow(const QFileDialog& dialog, bool isCmyk) {
-    const std::span<const SaveRow> rows = Rows(isCmyk);
+    const std::span<const SaveRow> rows = KindsFor(isCmyk);
     for (const SaveRow& row : rows)
         if (dialog.selectedNameFilter().startsWith(row.name)) return row;
     return rows.front();
@@ -94,7 +95,7 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
 
     const QFileInfo file(request.path);
     PreferExtension(file.suffix());  // a picture that is saved again keeps it
-    const std::span<const SaveRow> rows = Rows(m_isCmyk);
+    const std::span<const SaveRow> rows = KindsFor(m_isCmyk);
     for (size_t i = 0; i < rows.size(); ++i)
         if (!m_isCmyk && rows[i].extensions.contains(file.suffix().toLower())) SetFilterIndex(int(i));
     if (!request.path.isEmpty()) {

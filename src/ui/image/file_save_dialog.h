@@ -4,6 +4,7 @@
 #include "ui/widgets/file_dialog_ex.h"
 
 class QCheckBox;
+enum class SaveResult;
 
 // What is saved, and what its document knows about itself.
 struct SaveRequest {
@@ -13,8 +14,6 @@ struct SaveRequest {
     QByteArray embeddedProfile;  // of the document's file
     bool isCmyk = false;
 };
-
-enum class SaveResult { Saved, Cancelled, Failed };
 
 // Asks for a name, a format and its options, and writes the file. When it fails, the user has been told why.
 // The request's path becomes that of the new file.

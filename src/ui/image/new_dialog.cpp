@@ -20,7 +20,7 @@
 #include "ui/image/new_preset_dialog.h"
 #include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/field_row.h"
+#include "ui/widgets/bound_form.h"
 #include "ui/widgets/number_field.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
@@ -48,12 +48,6 @@ constexpr int kA4 = 14;  // rows of the standard sizes
 constexpr int kCustom = 0;
 constexpr double kCentimetres = 2.54;
 
-QComboBox* List(const QStringList& rows) {
-    auto* list = new QComboBox;
-    list->addItems(rows);
-    return list;
-}
-
 // Two controls of one width as one field: a number and its unit.
 QWidget* Together(QWidget* first, QWidget* second) {
     auto* both = new QWidget;
@@ -76,47 +70,46 @@ QIcon ColorIcon(QRgb color) {
 }  // namespace
 
 CFileNewDlg::CFileNewDlg(CMainFrame& frame)
-    : QDialog(&frame), m_frame(frame), m_name(new QLineEdit), m_summary(new QLabel), m_warning(new QLabel) {
+    : QDialog(&frame),
+      m_frame(frame),
+      m_form(new BoundForm),
+      m_name(new QLineEdit),
+      m_preset(new QComboBox),
+      m_advanced(new QToolButton),
+      m_summary(new QLabel),
+      m_warning(new QLabel) {
     setWindowTitle(u"新建"_s);
-
-    const ToolOptions& tools = frame.Tools().options;
-    m_background = List({u"白色"_s, u"左工具条前景色"_s, u"左工具条背景色"_s});
-    m_background->setItemIcon(0, ColorIcon(qRgb(255, 255, 255)));
-    m_background->setItemIcon(1, ColorIcon(tools.foreground));
-    m_background->setItemIcon(2, ColorIcon(tools.background));
-    m_colorMode = List({u"位图"_s, u"灰度"_s, u"RGB色"_s, u"CMYK色"_s});
-    m_profile = List({u"不要对此文件进行颜色管理"_s, u"颜色管理选定的配置文件"_s});
-    m_scaling = List({u"正常"_s, u"方型"_s, u"双线性"_s, u"B样条"_s, u"2维立方"_s, u"Catmull-Rom样条"_s,
-                      u"Lanczos样条"_s});
-
-    m_advanced = new QToolButton;
+    m_preset->setMaxVisibleItems(static_cast<int>(StandardSizes().size()));
     m_advanced->setText(u"高级"_s);
     m_advanced->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     m_advanced->setAutoRaise(true);
-    m_advancedRows = {new FieldRow(u"颜色模式(&M):"_s, m_colorMode),
-                      new FieldRow(u"颜色配置文件(&O)"_s, m_profile),
-                      new FieldRow(u"像素缩放方式(&X)："_s, m_scaling)};
+
+    m_form->Add(u"文件名称(&N):"_s, m_name);
+    m_form->Add(u"预设(&P):"_s, m_preset);
+    m_form->Add(QString(), MakePresetButtons());
+    m_form->Gap();
+    m_form->Add(u"宽度(&W):"_s, MakeSide(m_sides[0], &NewSetup::width, &NewSetup::widthUnit));
+    m_form->Add(u"高度(&H):"_s, MakeSide(m_sides[1], &NewSetup::height, &NewSetup::heightUnit));
+    m_form->Add(u"分辨率(&R):"_s, MakeResolution());
+    const FieldRow* background = m_form->List(u"背景内容(&C):"_s, m_setup.background,
+                                              {u"白色"_s, u"左工具条前景色"_s, u"左工具条背景色"_s});
+    const ToolOptions& tools = frame.Tools().options;
+    const QRgb colors[] = {qRgb(255, 255, 255), tools.foreground, tools.background};
+    for (int i = 0; i < 3; ++i)
+        static_cast<QComboBox*>(background->Field())->setItemIcon(i, ColorIcon(colors[i]));
+    m_form->Add(QString(), m_advanced);
+    m_advancedRows = {
+        m_form->List(u"颜色模式(&M):"_s, m_setup.colorMode, {u"位图"_s, u"灰度"_s, u"RGB色"_s, u"CMYK色"_s}),
+        m_form->List(u"颜色配置文件(&O)"_s, m_setup.profile,
+                     {u"不要对此文件进行颜色管理"_s, u"颜色管理选定的配置文件"_s}),
+        m_form->List(u"像素缩放方式(&X)："_s, m_setup.scaling,
+                     {u"正常"_s, u"方型"_s, u"双线性"_s, u"B样条"_s, u"2维立方"_s, u"Catmull-Rom样条"_s,
+                      u"Lanczos样条"_s})};
 
     auto* buttons = OkCancel(this);
     m_ok = buttons->button(QDialogButtonBox::Ok);
-
     auto* rows = new QVBoxLayout(this);
-    rows->addWidget(new FieldRow(u"文件名称(&N):"_s, m_name));
-    m_preset = new QComboBox;
-    m_preset->setMaxVisibleItems(static_cast<int>(StandardSizes().size()));
-    rows->addWidget(new FieldRow(u"预设(&P):"_s, m_preset));
-    rows->addWidget(new FieldRow(QString(), MakePresetButtons()));
-    rows->addSpacing(house::kGap);
-    rows->addWidget(
-        new FieldRow(u"宽度(&W):"_s, MakeSide(m_sides[0], &NewSetup::width, &NewSetup::widthUnit)));
-    rows->addWidget(
-        new FieldRow(u"高度(&H):"_s, MakeSide(m_sides[1], &NewSetup::height, &NewSetup::heightUnit)));
-    rows->addWidget(new FieldRow(u"分辨率(&R):"_s, MakeResolution()));
-    rows->addWidget(new FieldRow(u"背景内容(&C):"_s, m_background));
-    auto* fold = new FieldRow(QString(), m_advanced);
-    fold->layout()->setAlignment(m_advanced, Qt::AlignLeft);
-    rows->addWidget(fold);
-    for (QWidget* row : m_advancedRows) rows->addWidget(row);
+    rows->addWidget(m_form);
     rows->addSpacing(house::kGap);
     rows->addWidget(m_summary);
     rows->addWidget(m_warning);
@@ -124,10 +117,6 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
     rows->setSizeConstraint(QLayout::SetFixedSize);
 
     connect(m_name, &QLineEdit::textEdited, this, [this](const QString& name) { m_setup.name = name; });
-    connect(m_background, &QComboBox::activated, this, [this](int row) { m_setup.background = row; });
-    connect(m_colorMode, &QComboBox::activated, this, [this](int row) { m_setup.colorMode = row; });
-    connect(m_profile, &QComboBox::activated, this, [this](int row) { m_setup.profile = row; });
-    connect(m_scaling, &QComboBox::activated, this, [this](int row) { m_setup.scaling = row; });
     connect(m_preset, &QComboBox::activated, this, &CFileNewDlg::ChoosePreset);
     connect(m_advanced, &QToolButton::clicked, this, [this] { Unfold(m_advancedRows[0]->isHidden()); });
     ShowStandardPresets();
@@ -170,7 +159,8 @@ QWidget* CFileNewDlg::MakeResolution() {
     m_resolution = new NumberField<QSpinBox>;
     m_resolution->setAlignment(Qt::AlignRight);
     m_resolution->setKeyboardTracking(false);
-    m_resolutionUnit = List({u"像素/英寸"_s, u"像素/厘米"_s});
+    m_resolutionUnit = new QComboBox;
+    m_resolutionUnit->addItems({u"像素/英寸"_s, u"像素/厘米"_s});
     connect(m_resolution, &QSpinBox::valueChanged, this, &CFileNewDlg::TakeResolution);
     connect(m_resolutionUnit, &QComboBox::activated, this, [this](int row) {
         m_setup.resolutionUnit = row;
@@ -249,10 +239,7 @@ void CFileNewDlg::TellCustom() {
 void CFileNewDlg::Show() {
     m_name->setText(m_setup.name);
     m_resolutionUnit->setCurrentIndex(m_setup.resolutionUnit);
-    m_background->setCurrentIndex(m_setup.background);
-    m_colorMode->setCurrentIndex(m_setup.colorMode);
-    m_profile->setCurrentIndex(m_setup.profile);
-    m_scaling->setCurrentIndex(m_setup.scaling);
+    m_form->Refresh();
     ShowResolution();
     for (Side& side : m_sides) ShowSide(side);
     ShowSummary();

@@ -7,6 +7,7 @@
 #include "core/image/channels.h"
 #include "ui/image/new_presets.h"
 
+class BoundForm;
 class CMainFrame;
 class CVEMODoc;
 class LengthField;
@@ -66,18 +67,15 @@ class CFileNewDlg : public QDialog {
     bool m_bCustomPresets = false;
     std::unique_ptr<CVEMODoc> m_document;
 
+    BoundForm* m_form;
     QLineEdit* m_name;
     QComboBox* m_preset;
     QPushButton* m_switchPresets;
     Side m_sides[2];
     QSpinBox* m_resolution;
     QComboBox* m_resolutionUnit;
-    QComboBox* m_background;
     QToolButton* m_advanced;  // shows and hides the rows below it
     QList<QWidget*> m_advancedRows;
-    QComboBox* m_colorMode;
-    QComboBox* m_profile;
-    QComboBox* m_scaling;
     QLabel* m_summary;
     QLabel* m_warning;
     QPushButton* m_ok;

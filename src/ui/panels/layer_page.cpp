@@ -20,7 +20,7 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-constexpr int kLayerStyle = 32969;
+constexpr int kGroupWidth = 36;
 
 // Every choice starts from the layer as it was before the last one, so that choices do not add up.
 Status BlendWithItself(CVEMODoc& document, int row) {
@@ -110,6 +110,15 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     column->addWidget(list, 1);
 
     connect(m_model, &QAbstractItemModel::modelReset, this, &CPropertyLayerLayerDlg::ShowCurrent);
+    // The column for groups is there when there are groups.
+    const auto makeRoom = [this, list] {
+        const CVEMODoc* document = m_model->Document();
+        bool groups = false;
+        for (int i = 0; document && i < document->LayerCount(); ++i) groups |= document->Layer(i).inGroup;
+        list->SetLabelWidth(groups ? kGroupWidth : 0);
+    };
+    connect(m_model, &QAbstractItemModel::modelReset, list, makeRoom);
+    makeRoom();
     connect(m_opacity, &ValueRow::Moved, this,
             [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);

@@ -11,5 +11,6 @@ using namespace Qt::Literals::StringLiterals;
 void AddPanels(CMainFrame& frame) {
     frame.AddPanel(u"InfoPanel"_s, u"信息类"_s, IconOf(PanelIcon::InfoPanels), new CRPropertyAllDlg(frame));
     frame.AddPanel(u"LayerPanel"_s, u"图层类"_s, IconOf(PanelIcon::LayerPanels), new CLayerAllDlg(frame));
-    frame.AddPanel(u"BrushPanel"_s, u"画笔类"_s, IconOf(PanelIcon::BrushPanels), new CRBrushProperty(frame), false);
+    frame.AddPanel(u"BrushPanel"_s, u"画笔类"_s, IconOf(PanelIcon::BrushPanels), new CRBrushProperty(frame),
+                   false);
 }

@@ -10,10 +10,6 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-namespace {
-constexpr int kEditFill = 32877, kEditStroke = 32878;
-}
-
 CPropertyLayerSelectionDlg::CPropertyLayerSelectionDlg(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();
     auto* grid = new QGridLayout(this);

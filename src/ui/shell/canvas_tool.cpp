@@ -12,10 +12,18 @@ QPoint ViewMap::PixelAt(const QPointF& view) const {
 
 CanvasTool::CanvasTool(CVEMOView& view) : m_view(view) {}
 
-CVEMODoc& CanvasTool::Document() const { return *m_view.GetDocument(); }
+CVEMODoc& CanvasTool::Document() const {
+    return *m_view.GetDocument();
+}
 
-CLayerImage& CanvasTool::Layer() const { return Document().CurrentLayer(); }
+CLayerImage& CanvasTool::Layer() const {
+    return Document().CurrentLayer();
+}
 
-ToolSettings& CanvasTool::Settings() const { return m_view.Frame().Tools(); }
+ToolSettings& CanvasTool::Settings() const {
+    return m_view.Frame().Tools();
+}
 
-void CanvasTool::Repaint() { m_view.viewport()->update(); }
+void CanvasTool::Repaint() {
+    m_view.viewport()->update();
+}

@@ -17,7 +17,9 @@ struct ViewMap {
     QPointF origin;
 
     QPointF ToView(const QPointF& canvas) const { return origin + canvas * zoom; }
-    QRectF ToView(const QRectF& canvas) const { return QRectF(ToView(canvas.topLeft()), canvas.size() * zoom); }
+    QRectF ToView(const QRectF& canvas) const {
+        return QRectF(ToView(canvas.topLeft()), canvas.size() * zoom);
+    }
     QPointF ToCanvas(const QPointF& view) const { return (view - origin) / zoom; }
     // The canvas pixel under a point of the view.
     QPoint PixelAt(const QPointF& view) const;
@@ -32,8 +34,8 @@ struct CanvasEvent {
     Qt::MouseButton button = Qt::NoButton;
 };
 
-// A tool of the canvas. The view sends it what the mouse and the keys do and lets it paint its rubber lines over
-// the picture; a tool never waits in a loop of its own. It lives as long as it is chosen in its view.
+// A tool of the canvas. The view sends it what the mouse and the keys do and lets it paint its rubber lines
+// over the picture; a tool never waits in a loop of its own. It lives as long as it is chosen in its view.
 class CanvasTool : public QObject {
     Q_OBJECT
 
@@ -41,8 +43,8 @@ class CanvasTool : public QObject {
     explicit CanvasTool(CVEMOView& view);
 
     virtual void Press(const CanvasEvent&) {}
-    virtual void Move(const CanvasEvent&) {}     // with the left button down
-    virtual void Hover(const CanvasEvent&) {}    // without
+    virtual void Move(const CanvasEvent&) {}   // with the left button down
+    virtual void Hover(const CanvasEvent&) {}  // without
     virtual void Release(const CanvasEvent&) {}
     virtual void DoubleClick(const CanvasEvent&) {}
     virtual void RightPress(const CanvasEvent&) {}

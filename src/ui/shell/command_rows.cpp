@@ -2,8 +2,11 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-// The complete table of commands: text, keys, prompt, help page, memory factor, what it needs. Two commands never
-// share a key.
+// A row is read as one line.
+// clang-format off
+
+// The complete table of commands: text, keys, prompt, help page, memory factor, what it needs. Two commands
+// never share a key.
 const std::vector<Command>& AllCommands() {
     constexpr Needs none = Needs::Nothing, doc = Needs::Document, sel = Needs::Selection;
     static const std::vector<Command> rows{

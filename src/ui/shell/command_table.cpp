@@ -56,10 +56,7 @@ void CommandTable::Run(int id) {
         view->CancelTool();
         if (id == kUndo) return;
     }
-    if (row.memoryFactor > 0 && m_frame.IsMemoryExhausted(row.memoryFactor)) {
-        m_frame.Tell(kMemoryMessage);
-        return;
-    }
+    if (row.memoryFactor > 0 && !m_frame.HasMemoryFor(row.memoryFactor)) return;
     handler->second({m_frame, m_frame.ActiveDocument(), view});
 }
 

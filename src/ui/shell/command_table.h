@@ -31,9 +31,9 @@ struct Command {
     int id;
     QString text;
     QString keys;
-    QString prompt;         // for the status bar
-    QString helpPage;       // without ".html"
-    double memoryFactor;    // of the memory guard; 0 for none
+    QString prompt;       // for the status bar
+    QString helpPage;     // without ".html"
+    double memoryFactor;  // of the memory guard; 0 for none
     Needs needs;
 };
 
@@ -121,5 +121,15 @@ enum CommandId : int {
     kViewStatusBar = 59393,
     kHelpSettings = 33502,
     kAbout = 57664,
+    kGuides = 33496,
+    kEditFill = 32877,
+    kEditStroke = 32878,
+    kModeGray = 32898,
+    kModeDuotone = 32899,
+    kModeRgb = 32901,
+    kModeCmyk = 32902,
+    kModeMultichannel = 33455,
+    kModeEightBits = 32905,
+    kLayerStyle = 32969,
     kLayerDelete = 33463,
 };

@@ -1,46 +1,38 @@
 #include "ui/shell/guides_dialog.h"
 
-#include <QCheckBox>
-#include <QPushButton>
 #include <QVBoxLayout>
 
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/color_swatch.h"
-#include "ui/widgets/field_row.h"
+#include "ui/widgets/bound_form.h"
 #include "ui/widgets/ok_cancel.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-constexpr int kGuides = 33496;
 constexpr int kWidth = 220;  // the title wants to be read
 }  // namespace
 
 CGuidesDlg::CGuidesDlg(CMainFrame& frame)
     : QDialog(&frame),
       m_frame(frame),
-      m_chkShowGrid(new QCheckBox(u"显示网格"_s)),
-      m_chkShowRulers(new QCheckBox(u"显示标尺"_s)),
-      m_workspace(new ColorSwatch(frame.WorkspaceColor())) {
+      m_showGrid(frame.ShowGrid()),
+      m_showRulers(frame.ShowRulers()),
+      m_workspace(frame.WorkspaceColor()) {
     setWindowTitle(u"视图辅助线"_s);
-    m_chkShowGrid->setChecked(frame.ShowGrid());
-    m_chkShowRulers->setChecked(frame.ShowRulers());
-
-    auto* buttons = OkCancel(this);
+    auto* form = new BoundForm;
+    form->Check(u"显示网格"_s, m_showGrid);
+    form->Check(u"显示标尺"_s, m_showRulers);
+    form->Color(u"工作区底色"_s, m_workspace);
 
     auto* rows = new QVBoxLayout(this);
-    rows->addWidget(m_chkShowGrid);
-    rows->addWidget(m_chkShowRulers);
-    auto* workspace = new FieldRow(u"工作区底色"_s, m_workspace);
-    workspace->layout()->setAlignment(m_workspace, Qt::AlignLeft);
-    rows->addWidget(workspace);
+    rows->addWidget(form);
     rows->addStrut(kWidth);
-    rows->addWidget(buttons);
+    rows->addWidget(OkCancel(this));
     rows->setSizeConstraint(QLayout::SetFixedSize);
 }
 
 void CGuidesDlg::accept() {
-    m_frame.SetDisplay(m_chkShowGrid->isChecked(), m_chkShowRulers->isChecked(), m_workspace->Color());
+    m_frame.SetDisplay(m_showGrid, m_showRulers, m_workspace);
     QDialog::accept();
 }
 

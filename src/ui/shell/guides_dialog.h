@@ -1,10 +1,9 @@
 #pragma once
 
 #include <QDialog>
+#include <QRgb>
 
 class CMainFrame;
-class ColorSwatch;
-class QCheckBox;
 
 // What helps the eye around every picture: grid, rulers and the colour of the workspace.
 class CGuidesDlg : public QDialog {
@@ -17,9 +16,9 @@ class CGuidesDlg : public QDialog {
 
   private:
     CMainFrame& m_frame;
-    QCheckBox* m_chkShowGrid;
-    QCheckBox* m_chkShowRulers;
-    ColorSwatch* m_workspace;
+    bool m_showGrid;
+    bool m_showRulers;
+    QRgb m_workspace;
 };
 
 void AddGuidesCommand(CMainFrame& frame);

@@ -9,9 +9,7 @@
 #include <QMenuBar>
 #include <QMessageBox>
 #include <QMimeData>
-#include <QPainter>
 #include <QStatusBar>
-#include <QTabWidget>
 #include <QTimer>
 #include <QToolBar>
 #include <algorithm>
@@ -20,6 +18,7 @@
 #include "core/image/load_picture.h"
 #include "ui/shell/busy.h"
 #include "ui/shell/child_frame.h"
+#include "ui/shell/document_tabs.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/shell/view.h"
 #include "ui/widgets/stack_dialog.h"
@@ -30,31 +29,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 CMainFrame* s_frame = nullptr;
-
-// The pages of the documents. Without any it is an empty workspace that says how to fill it.
-class DocumentTabs : public QTabWidget {
-  public:
-    explicit DocumentTabs(CMainFrame& frame) : QTabWidget(&frame), m_frame(frame) {
-        connect(&frame, &CMainFrame::DisplayChanged, this, qOverload<>(&QWidget::update));
-    }
-
-  protected:
-    void paintEvent(QPaintEvent* event) override {
-        QTabWidget::paintEvent(event);
-        if (count() > 0) return;
-        QPainter painter(this);
-        painter.fillRect(rect(), QColor::fromRgb(m_frame.WorkspaceColor()));
-        const auto keys = [this](int id) {
-            return m_frame.Commands().Action(id)->shortcut().toString(QKeySequence::NativeText);
-        };
-        painter.setPen(house::kFaintText);
-        painter.drawText(rect(), Qt::AlignCenter,
-                         u"把图像文件拖到这里\n\n打开  %1\n新建  %2"_s.arg(keys(kFileOpen), keys(kFileNew)));
-    }
-
-  private:
-    CMainFrame& m_frame;
-};
 
 // Whoever calls for a panel wants to see all of it: the others above and below share what is left.
 void GiveRoom(QMainWindow& window, QDockWidget& panel) {
@@ -73,43 +47,35 @@ void GiveRoom(QMainWindow& window, QDockWidget& panel) {
     const int missing = panel.sizeHint().height() + higher + tabs - panel.height();
     if (missing <= 0 || others <= missing) return;
     QList<int> heights{panel.height() + missing};
-    for (const QDockWidget* dock : docks.mid(1)) heights << dock->height() - dock->height() * missing / others;
+    for (const QDockWidget* dock : docks.mid(1))
+        heights << dock->height() - dock->height() * missing / others;
     window.resizeDocks(docks, heights, Qt::Vertical);
-}
-
-constexpr int kLongestTab = 180;
-
-// Long names lose their middle, so that those of one series can still be told apart. An ampersand is no mnemonic.
-QString TabText(const QString& title, const QFontMetrics& metrics) {
-    return metrics.elidedText(title, Qt::ElideMiddle, kLongestTab).replace(u'&', u"&&"_s);
 }
 
 }  // namespace
 
-CMainFrame* GetMainFrame() { return s_frame; }
+CMainFrame* GetMainFrame() {
+    return s_frame;
+}
 
-CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new DocumentTabs(*this)), m_rightBar(nullptr) {
+CMainFrame::CMainFrame()
+    : m_commands(new CommandTable(*this)), m_tabs(new DocumentTabs(*this)), m_rightBar(nullptr) {
     s_frame = this;
     setWindowTitle(u"Vemo"_s);
     resize(1400, 900);
     setAcceptDrops(true);
     qApp->installEventFilter(this);
-    setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowTabbedDocks | QMainWindow::AllowNestedDocks);
+    setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowTabbedDocks |
+                   QMainWindow::AllowNestedDocks);
     setCorner(Qt::TopRightCorner, Qt::RightDockWidgetArea);
     setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
     setCorner(Qt::TopLeftCorner, Qt::LeftDockWidgetArea);
     setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
 
-    m_tabs->setDocumentMode(true);
-    m_tabs->setTabsClosable(true);
-    m_tabs->setMovable(true);
-    m_tabs->setElideMode(Qt::ElideNone);
-    m_tabs->setUsesScrollButtons(true);
     setCentralWidget(m_tabs);
     connect(m_tabs, &QTabWidget::currentChanged, this, &CMainFrame::OnActiveChanged);
-    connect(m_tabs, &QTabWidget::tabCloseRequested, this, [this](int index) {
-        CloseDocument(static_cast<CChildFrame*>(m_tabs->widget(index))->Document());
-    });
+    connect(m_tabs, &QTabWidget::tabCloseRequested, this,
+            [this](int index) { CloseDocument(m_tabs->Page(index)->Document()); });
 
     m_rightBar = new QToolBar(u"右侧工具栏"_s, this);
     m_rightBar->setObjectName(u"RightBar"_s);
@@ -120,7 +86,6 @@ CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new Docum
     connect(&m_tools, &ToolSettings::ToolChanged, this, [this](ToolId tool) {
         if (CVEMOView* view = ActiveView(); view && m_makeTool) view->SetTool(m_makeTool(tool, *view));
     });
-    m_tools.options.brush.tipPath.clear();
     colors = DefaultColorSettings();
     connect(&PictureStore::OfThisProcess(), &PictureStore::WriteFailed, this, [this](const QString& reason) {
         Tell(u"历史记录无法写到磁盘，只能留在内存中，请尽快保存图像\n\n"_s + reason);
@@ -129,12 +94,13 @@ CMainFrame::CMainFrame() : m_commands(new CommandTable(*this)), m_tabs(new Docum
 
 CMainFrame::~CMainFrame() {
     // Documents go before the bars and panels that listen to them.
-    while (m_tabs->count() > 0) delete m_tabs->widget(0);
+    while (CChildFrame* frame = m_tabs->Page(0)) delete frame;
     if (s_frame == this) s_frame = nullptr;
 }
 
 void CMainFrame::BuildMenus() {
-    for (const MenuPlace& place : MenuBarPlaces()) m_commands->FillMenu(menuBar()->addMenu(place.title), place.places);
+    for (const MenuPlace& place : MenuBarPlaces())
+        m_commands->FillMenu(menuBar()->addMenu(place.title), place.places);
     for (QMenu* menu : menuBar()->findChildren<QMenu*>())
         if (menu->title() == u"最近打开文件"_s) m_recentMenu = menu;
 }
@@ -142,12 +108,11 @@ void CMainFrame::BuildMenus() {
 CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     auto* frame = new CChildFrame(*this, std::move(document));
     CVEMODoc* added = frame->Document();
-    for (const auto change : {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::CurrentLayerChanged})
+    for (const auto change :
+         {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::CurrentLayerChanged})
         connect(added, change, m_commands, &CommandTable::Refresh);
     ShowBars(true);
-    const int index = m_tabs->addTab(frame, TabText(added->Title(), m_tabs->fontMetrics()));
-    m_tabs->setTabToolTip(index, added->Path().isEmpty() ? added->Title() : added->Path());
-    m_tabs->setCurrentIndex(index);
+    m_tabs->Add(frame);
     frame->View()->setFocus();
     frame->View()->BeginWhole();
     return frame->View();
@@ -155,34 +120,28 @@ CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
 
 const std::vector<CVEMODoc*> CMainFrame::Documents() const {
     std::vector<CVEMODoc*> documents;
-    for (int i = 0; i < m_tabs->count(); ++i)
-        documents.push_back(static_cast<CChildFrame*>(m_tabs->widget(i))->Document());
+    for (int i = 0; i < m_tabs->count(); ++i) documents.push_back(m_tabs->Page(i)->Document());
     return documents;
 }
 
-CChildFrame* CMainFrame::FrameOf(const CVEMODoc* document) const {
-    for (int i = 0; i < m_tabs->count(); ++i)
-        if (auto* frame = static_cast<CChildFrame*>(m_tabs->widget(i)); frame->Document() == document) return frame;
-    return nullptr;
-}
-
 CVEMODoc* CMainFrame::ActiveDocument() const {
-    const auto* frame = static_cast<CChildFrame*>(m_tabs->currentWidget());
+    const CChildFrame* frame = m_tabs->Current();
     return frame ? frame->Document() : nullptr;
 }
 
 CVEMOView* CMainFrame::ActiveView() const {
-    const auto* frame = static_cast<CChildFrame*>(m_tabs->currentWidget());
+    const CChildFrame* frame = m_tabs->Current();
     return frame ? frame->View() : nullptr;
 }
 
 void CMainFrame::Activate(CVEMODoc* document) {
-    if (CChildFrame* frame = FrameOf(document)) m_tabs->setCurrentWidget(frame);
+    if (CChildFrame* frame = m_tabs->PageOf(document)) m_tabs->setCurrentWidget(frame);
 }
 
 void CMainFrame::OnActiveChanged() {
     CVEMODoc* document = ActiveDocument();
-    if (CVEMOView* view = ActiveView(); view && m_makeTool) view->SetTool(m_makeTool(m_tools.Current(), *view));
+    if (CVEMOView* view = ActiveView(); view && m_makeTool)
+        view->SetTool(m_makeTool(m_tools.Current(), *view));
     setWindowTitle(document ? u"%1 - Vemo"_s.arg(document->Title()) : u"Vemo"_s);
     m_commands->Refresh();
     emit ActiveDocumentChanged(document);
@@ -214,13 +173,13 @@ bool CMainFrame::OpenPicture(const QString& path) {
     return true;
 }
 
-CMainFrame::SaveResult CMainFrame::Save(CVEMODoc& document) {
-    if (CChildFrame* frame = FrameOf(&document)) frame->View()->CancelTool();
+SaveResult CMainFrame::Save(CVEMODoc& document) {
+    if (CChildFrame* frame = m_tabs->PageOf(&document)) frame->View()->CancelTool();
     document.PutBackPreviews();
     document.ShowComposites();
     const SaveResult result = m_saver ? m_saver(document) : SaveResult::Failed;
     if (result == SaveResult::Saved && !document.Path().isEmpty()) {
-        if (CChildFrame* frame = FrameOf(&document)) m_tabs->setTabToolTip(m_tabs->indexOf(frame), document.Path());
+        if (const CChildFrame* frame = m_tabs->PageOf(&document)) m_tabs->ShowPath(frame);
         emit FileUsed(document.Path());
     }
     return result;
@@ -241,7 +200,7 @@ bool CMainFrame::CloseDocument(CVEMODoc* document) {
 }
 
 bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
-    CChildFrame* frame = FrameOf(document);
+    CChildFrame* frame = m_tabs->PageOf(document);
     if (!frame) return false;
     frame->View()->CancelTool();
     emit DocumentAboutToClose(document);
@@ -290,8 +249,8 @@ void CMainFrame::ShowBars(bool shown) {
     }
 }
 
-QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, const QIcon& icon, QWidget* panel,
-                                  bool shown) {
+QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, const QIcon& icon,
+                                  QWidget* panel, bool shown) {
     auto* dock = new QDockWidget(title, this);
     dock->setObjectName(name);
     dock->setWidget(panel);
@@ -310,7 +269,9 @@ QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, con
     return dock;
 }
 
-QDockWidget* CMainFrame::Panel(const QString& name) const { return findChild<QDockWidget*>(name); }
+QDockWidget* CMainFrame::Panel(const QString& name) const {
+    return findChild<QDockWidget*>(name);
+}
 
 void CMainFrame::ShowPanel(const QString& name) {
     QDockWidget* dock = Panel(name);
@@ -338,7 +299,15 @@ bool CMainFrame::IsMemoryExhausted(double factor) const {
     return available > 0 && available / factor < static_cast<double>(bytes);
 }
 
-void CMainFrame::Tell(const QString& text) { QMessageBox::information(this, u"Vemo"_s, text); }
+bool CMainFrame::HasMemoryFor(double factor) {
+    if (!IsMemoryExhausted(factor)) return true;
+    Tell(kMemoryMessage);
+    return false;
+}
+
+void CMainFrame::Tell(const QString& text) {
+    QMessageBox::information(this, u"Vemo"_s, text);
+}
 
 void CMainFrame::SetDisplay(bool grid, bool rulers, QRgb workspace) {
     m_showGrid = grid;

@@ -11,18 +11,21 @@
 #include "ui/shell/command_table.h"
 #include "ui/shell/tool_settings.h"
 
-class CChildFrame;
 class CVEMOView;
 class CanvasTool;
+class DocumentTabs;
 class QDockWidget;
-class QTabWidget;
 class QToolBar;
 
-inline const QString kMemoryMessage = QStringLiteral(
-    "所有图像数据累积已经到达内存极限，请立即保存，并关闭其他图像或使用其他软件继续修改");
+inline const QString kMemoryMessage =
+    QStringLiteral("所有图像数据累积已经到达内存极限，请立即保存，并关闭其他图像或使用其他软件继续修改");
 
-// The one window of the program: menus, bars, panels and a tab for each open document. It knows the documents, the
-// commands and the tool settings; rooms bring it their tools and panels and never the other way round.
+// What became of saving a document. Only Saved may close it.
+enum class SaveResult { Saved, Cancelled, Failed };
+
+// The one window of the program: menus, bars, panels and a tab for each open document. It knows the
+// documents, the commands and the tool settings; rooms bring it their tools and panels and never the other
+// way round.
 class CMainFrame : public QMainWindow {
     Q_OBJECT
 
@@ -46,8 +49,7 @@ class CMainFrame : public QMainWindow {
     bool CloseDocument(CVEMODoc* document);
     bool CloseWithoutAsking(CVEMODoc* document);
 
-    // How the program saves; set by the room that knows the dialogs. Only Saved may close a document.
-    enum class SaveResult { Saved, Cancelled, Failed };
+    // How the program saves; set by the room that knows the dialogs.
     using Saver = std::function<SaveResult(CVEMODoc&)>;
     void SetSaver(Saver saver) { m_saver = std::move(saver); }
     SaveResult Save(CVEMODoc& document);
@@ -56,8 +58,8 @@ class CMainFrame : public QMainWindow {
     using ToolFactory = std::function<std::unique_ptr<CanvasTool>(ToolId, CVEMOView&)>;
     void SetToolFactory(ToolFactory factory);
 
-    // Panels dock on the right and can be torn off; each has a button on the right bar. One with several pages
-    // shows the help of the page that it turns to.
+    // Panels dock on the right and can be torn off; each has a button on the right bar. One with several
+    // pages shows the help of the page that it turns to.
     QDockWidget* AddPanel(const QString& name, const QString& title, const QIcon& icon, QWidget* panel,
                           bool shown = true);
     QDockWidget* Panel(const QString& name) const;
@@ -70,6 +72,8 @@ class CMainFrame : public QMainWindow {
 
     // True when `factor` times the pictures of all documents is more than the memory that can be had.
     bool IsMemoryExhausted(double factor) const;
+    // The same question before something begins; the user is told when it can't.
+    bool HasMemoryFor(double factor);
 
     void Tell(const QString& text);
     // Shows a help page, named without folder and ending.
@@ -102,16 +106,15 @@ class CMainFrame : public QMainWindow {
     void BuildMenus();
     void OnActiveChanged();
     void ShowBars(bool shown);
-    CChildFrame* FrameOf(const CVEMODoc* document) const;
 
     ToolSettings m_tools;
     CommandTable* m_commands;
-    QTabWidget* m_tabs;
+    DocumentTabs* m_tabs;
     QMenu* m_recentMenu = nullptr;
     QToolBar* m_rightBar;
     std::vector<QToolBar*> m_bars;
     std::vector<std::pair<QDockWidget*, bool>> m_panels;  // and whether they were last seen
-    QSet<QString> m_offered;  // panels that somebody has seen
+    QSet<QString> m_offered;                              // panels that somebody has seen
     bool m_barsShown = false;
     Saver m_saver;
     ToolFactory m_makeTool;

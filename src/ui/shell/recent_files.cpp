@@ -64,10 +64,7 @@ class RecentMenu : public QObject {
 
     void Open(const QString& path) {
         if (const CVEMOView* view = m_frame.ActiveView(); view && view->IsTracking()) return;
-        if (m_frame.IsMemoryExhausted(3.2)) {
-            m_frame.Tell(kMemoryMessage);
-            return;
-        }
+        if (!m_frame.HasMemoryFor(3.2)) return;
         m_files.DropVanished();
         RebuildMenu();
         if (QFileInfo(path).isFile())

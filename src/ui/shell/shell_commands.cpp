@@ -39,14 +39,13 @@ void AddHistoryCommands(CommandTable& commands) {
         kStepFirst, [](const CommandContext& c) { GoToStep(c, 0); }, canGoBack);
 }
 
-void AddFileCommands(CommandTable& commands) {
+void AddDocumentCommands(CommandTable& commands) {
     commands.Handle(kFileClose, [](const CommandContext& c) { c.frame.CloseDocument(c.document); });
     const auto save = [](const CommandContext& c) { c.frame.Save(*c.document); };
     commands.Handle(kFileSave, save);
     commands.Handle(kFileSaveAs, save);
     commands.Handle(kFileSaveAndClose, [](const CommandContext& c) {
-        if (c.frame.Save(*c.document) == CMainFrame::SaveResult::Saved)
-            c.frame.CloseWithoutAsking(c.document);
+        if (c.frame.Save(*c.document) == SaveResult::Saved) c.frame.CloseWithoutAsking(c.document);
     });
     commands.Handle(kExit, [](const CommandContext& c) { c.frame.close(); });
 }
@@ -70,14 +69,13 @@ void AddBarToggle(CMainFrame& frame, int id, const QString& bar) {
 
 // The menu of colour modes marks the one that the active document is in.
 void AddModeMarks(CMainFrame& frame) {
-    static constexpr std::pair<int, ColorMode> modes[] = {{32898, ColorMode::Gray},
-                                                          {32899, ColorMode::Duotone},
-                                                          {32901, ColorMode::Rgb},
-                                                          {32902, ColorMode::Cmyk},
-                                                          {33455, ColorMode::Multichannel}};
-    constexpr int eightBits = 32905;  // there is no other depth
+    static constexpr std::pair<int, ColorMode> modes[] = {{kModeGray, ColorMode::Gray},
+                                                          {kModeDuotone, ColorMode::Duotone},
+                                                          {kModeRgb, ColorMode::Rgb},
+                                                          {kModeCmyk, ColorMode::Cmyk},
+                                                          {kModeMultichannel, ColorMode::Multichannel}};
     const CommandTable& commands = frame.Commands();
-    QAction* depth = commands.Action(eightBits);
+    QAction* depth = commands.Action(kModeEightBits);  // there is no other
     depth->setCheckable(true);
     auto* group = new QActionGroup(depth);
     group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);
@@ -125,7 +123,7 @@ void AddScreenCommands(CommandTable& commands) {
 
 void AddShellCommands(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();
-    AddFileCommands(commands);
+    AddDocumentCommands(commands);
     AddHistoryCommands(commands);
     AddScreenCommands(commands);
     AddModeMarks(frame);

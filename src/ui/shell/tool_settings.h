@@ -5,8 +5,8 @@
 #include "core/document/tool_id.h"
 #include "core/document/tool_options.h"
 
-// The tool that is chosen and the options of all tools: one for the program, whatever documents are open. Bars
-// and panels change the values here and hear of each other's changes.
+// The tool that is chosen and the options of all tools: one for the program, whatever documents are open.
+// Bars and panels change the values here and hear of each other's changes.
 class ToolSettings : public QObject {
     Q_OBJECT
 

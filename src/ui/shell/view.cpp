@@ -325,11 +325,7 @@ void CVEMOView::mousePressEvent(QMouseEvent* event) {
         if (m_tool && !m_pressed) m_tool->RightPress(press);
         return;
     }
-    if (event->button() != Qt::LeftButton || !m_tool || m_pressed) return;
-    if (m_frame.IsMemoryExhausted(2.2)) {
-        m_frame.Tell(kMemoryMessage);
-        return;
-    }
+    if (event->button() != Qt::LeftButton || !m_tool || m_pressed || !m_frame.HasMemoryFor(2.2)) return;
     m_pressed = true;
     m_tool->Press(press);
 }

@@ -9,8 +9,8 @@ class CMainFrame;
 class QToolButton;
 class QGridLayout;
 
-// The tool box: a button for each group of tools, the two current colours, and the screen modes. It docks on the
-// left and can be torn off; the strip on top folds it up.
+// The tool box: a button for each group of tools, the two current colours, and the screen modes. It docks on
+// the left and can be torn off; the strip on top folds it up.
 class CLeftToolBar : public CToolBarEx {
     Q_OBJECT
 

@@ -11,7 +11,9 @@ std::vector<ToolMove::Finder>& Finders() {
 }
 }  // namespace
 
-void ToolMove::AddMovable(Finder finder) { Finders().push_back(std::move(finder)); }
+void ToolMove::AddMovable(Finder finder) {
+    Finders().push_back(std::move(finder));
+}
 
 void ToolMove::Press(const CanvasEvent& event) {
     m_start = m_last = event.canvas;
@@ -35,7 +37,8 @@ void ToolMove::Press(const CanvasEvent& event) {
 }
 
 void ToolMove::Move(const CanvasEvent& event) {
-    // The canvas may scroll under the mouse when the bottom layer moves, so the way is measured anew each time.
+    // The canvas may scroll under the mouse when the bottom layer moves, so the way is measured anew each
+    // time.
     const QPoint by = event.canvas - m_last;
     if (!m_move || by.isNull()) return;
     m_move(by);

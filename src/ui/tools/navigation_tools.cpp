@@ -8,6 +8,10 @@ void ToolHand::Move(const CanvasEvent& event) {
     View().ScrollBy(last - event.view);
 }
 
-void ToolZoomIn::Press(const CanvasEvent& event) { View().ZoomIn(event.view); }
+void ToolZoomIn::Press(const CanvasEvent& event) {
+    View().ZoomIn(event.view);
+}
 
-void ToolZoomOut::Press(const CanvasEvent& event) { View().ZoomOut(event.view); }
+void ToolZoomOut::Press(const CanvasEvent& event) {
+    View().ZoomOut(event.view);
+}

@@ -7,20 +7,16 @@ using namespace option;
 namespace {
 
 // A blend mode that is chosen on the bar decides how the brush writes; "正常" goes back to plain paint.
-void UseBrushMode(ToolOptions& o) {
-    const bool blends = o.m_nBrushMode > 0;
-    o.m_bBrushBlendColorOnly = 0;
-    o.m_bBrushBlendChannelOnly = !blends;
-    o.m_bBrushBlendModeOnly = blends;
-    o.brush.fromPicture = blends;
-}
-
-void UsePencilMode(ToolOptions& o) {
-    const bool blends = o.m_nPencilMode > 0;
-    o.m_bPencilBlendColorOnly = 0;
-    o.m_bPencilBlendChannelOnly = !blends;
-    o.m_bPencilBlendModeOnly = blends;
-    o.brush.fromPicture = blends;
+OptionItem PaintMode(OptionValue mode, OptionValue colorOnly, OptionValue channelOnly, OptionValue modeOnly) {
+    OptionItem item = ModeRows(mode, u"绘画模式"_s);
+    item.stored = [=](ToolOptions& o) {
+        const bool blends = o.*mode > 0;
+        o.*colorOnly = 0;
+        o.*channelOnly = !blends;
+        o.*modeOnly = blends;
+        o.brush.fromPicture = blends;
+    };
+    return item;
 }
 
 OptionItem Opacity(OptionValue value, int least) {
@@ -36,17 +32,17 @@ OptionItem Size(int least) {
 // Brush, pencil, colour replacement and glass pen.
 void AddPaintBars() {
     using O = ToolOptions;
-    OptionItem mode = ModeRows(&O::m_nBrushMode, u"绘画模式"_s);
-    mode.stored = UseBrushMode;
+    const OptionItem brushMode = PaintMode(&O::m_nBrushMode, &O::m_bBrushBlendColorOnly,
+                                           &O::m_bBrushBlendChannelOnly, &O::m_bBrushBlendModeOnly);
     AddOptionBar(kToolBrush,
-                 {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), mode, Space(),
+                 {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), brushMode, Space(),
                   Text(u"透明度:"_s), Opacity(&O::m_nBrushOpacity, 1), Space(), Text(u"大小:"_s), Size(1),
                   Space(), Check(&O::m_bAirbrush, u"喷壶"_s, u"选择后可以启动喷枪功能"_s)});
 
-    mode = ModeRows(&O::m_nPencilMode, u"绘画模式"_s);
-    mode.stored = UsePencilMode;
-    AddOptionBar(kToolPencil, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), mode, Space(),
-                               Text(u"不透明度:"_s), Opacity(&O::m_nPencilOpacity, 30)});
+    const OptionItem pencilMode = PaintMode(&O::m_nPencilMode, &O::m_bPencilBlendColorOnly,
+                                            &O::m_bPencilBlendChannelOnly, &O::m_bPencilBlendModeOnly);
+    AddOptionBar(kToolPencil, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), pencilMode,
+                               Space(), Text(u"不透明度:"_s), Opacity(&O::m_nPencilOpacity, 30)});
 
     AddOptionBar(
         kToolColorReplace,

@@ -4,6 +4,9 @@
 
 using namespace Qt::Literals::StringLiterals;
 
+// A row is read as one line.
+// clang-format off
+
 // All tools, in the order of the tool box: name, menu text, hint, help page.
 const std::vector<ToolRow>& AllTools() {
     static const std::vector<ToolRow> rows{
@@ -112,7 +115,8 @@ const std::vector<ToolRow>& AllTools() {
         {kToolZoomIn, u"放大工具"_s, u"放大"_s,
          u"点击放大图像"_s, u"左工具栏-放大工具"_s},
         {kToolZoomOut, u"缩小工具"_s, u"缩小"_s,
-         u"点击缩小图像"_s, u"左工具栏-缩小工具"_s},    };
+         u"点击缩小图像"_s, u"左工具栏-缩小工具"_s},
+    };
     return rows;
 }
 
@@ -156,6 +160,8 @@ const std::vector<ToolGroup>& ToolGroups() {
     return groups;
 }
 
+// clang-format on
+
 namespace {
 std::map<ToolId, ToolMaker>& Makers() {
     static std::map<ToolId, ToolMaker> makers;
@@ -163,9 +169,13 @@ std::map<ToolId, ToolMaker>& Makers() {
 }
 }  // namespace
 
-void AddTool(ToolId tool, ToolMaker maker) { Makers()[tool] = std::move(maker); }
+void AddTool(ToolId tool, ToolMaker maker) {
+    Makers()[tool] = std::move(maker);
+}
 
-bool HasTool(ToolId tool) { return Makers().count(tool) > 0; }
+bool HasTool(ToolId tool) {
+    return Makers().count(tool) > 0;
+}
 
 std::unique_ptr<CanvasTool> MakeTool(ToolId tool, CVEMOView& view) {
     const auto maker = Makers().find(tool);

@@ -8,12 +8,12 @@
 #include "core/document/tool_id.h"
 #include "ui/shell/canvas_tool.h"
 
-// One tool: all that the tool box, the option bar, the status bar and the help know of it. Its class is added by
-// the file that holds it, with AddTool; until then it is there and disabled.
+// One tool: all that the tool box, the option bar, the status bar and the help know of it. Its class is added
+// by the file that holds it, with AddTool; until then it is there and disabled.
 struct ToolRow {
     ToolId id;
     QString name;
-    QString text;      // in the pop-up menu of its group
+    QString text;  // in the pop-up menu of its group
     QString hint;
     QString helpPage;  // without ".html"
 };

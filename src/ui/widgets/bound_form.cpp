@@ -78,13 +78,17 @@ FieldRow* BoundForm::Color(const QString& label, Bound<QRgb> color) {
 }
 
 void BoundForm::Heading(const QString& title) {
-    if (m_rows->count() > 0) m_rows->addSpacing(house::kGap);
+    if (m_rows->count() > 0) Gap();
     auto* line = new QFrame;
     line->setFrameStyle(QFrame::HLine | QFrame::Sunken);
     auto* heading = new QHBoxLayout;
     heading->addWidget(new QLabel(title));
     heading->addWidget(line, 1);
     m_rows->addLayout(heading);
+}
+
+void BoundForm::Gap() {
+    m_rows->addSpacing(house::kGap);
 }
 
 void BoundForm::Add(QWidget* widget) {

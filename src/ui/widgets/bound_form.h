@@ -43,8 +43,9 @@ class BoundForm : public QWidget {
     FieldRow* Check(const QString& text, Bound<bool> value);
     FieldRow* Color(const QString& label, Bound<QRgb> color);
 
-    // A title for the rows that follow.
+    // A title for the rows that follow, or only some room before them.
     void Heading(const QString& title);
+    void Gap();
 
     // A widget of one's own, over the whole width or as the field of a row. Whoever adds it connects
     // its signals to TellChanged.

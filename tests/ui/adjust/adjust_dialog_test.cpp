@@ -3,12 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <QCheckBox>
-#include <QMessageBox>
-#include <QTimer>
 #include <thread>
 
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/adjust_hand.h"
+#include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -153,15 +152,7 @@ TEST(AdjustDialog, WithoutMemoryNothingIsLostAndItCanBeTriedAgain) {
     Fill::hasMemory = false;
     OpenFill(program);
     OpenDialog open(program);
-    bool told = false;
-    const auto answer = [&] {
-        auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
-        told = box != nullptr;
-        if (box) box->accept();
-    };
-    QTimer::singleShot(200, answer);
-    open.Click(u"确定"_s);
-    EXPECT_TRUE(told);
+    Answer({Reply(QMessageBox::Ok)}, [&] { open.Click(u"确定"_s); });
     EXPECT_EQ(program.Layer().picture, before);
     EXPECT_EQ(program.Layer().steps.size(), 1u);
     ASSERT_TRUE(open.dialog && open.dialog->isVisible());

@@ -24,6 +24,10 @@ struct Dialog : CColorSettingsDlg {
     }
     // In the order of the window: RGB and CMYK profiles, intent, RGB and CMYK policies.
     QComboBox* List(int row) const { return findChildren<QComboBox*>().at(row); }
+    void Choose(int row, int item) const {
+        List(row)->setCurrentIndex(item);
+        emit List(row)->activated(item);
+    }
     void Press(QDialogButtonBox::StandardButton button) {
         findChild<QDialogButtonBox*>()->button(button)->click();
     }
@@ -40,10 +44,11 @@ TEST(ColorSettings, OnlyOkPutsChoicesInForce) {
     wanted.m_nCmykPolicy = kPolicyConvertToWorking;
     wanted.m_bAskWhenOpening = false;
     const auto choose = [&] {
-        dialog.List(0)->setCurrentIndex(2);
-        dialog.List(2)->setCurrentIndex(1);
-        dialog.List(4)->setCurrentIndex(2);
-        dialog.findChildren<QCheckBox*>().first()->setChecked(false);
+        dialog.Choose(0, 2);
+        dialog.Choose(2, 1);
+        dialog.Choose(4, 2);
+        auto* ask = dialog.findChildren<QCheckBox*>().first();
+        if (ask->isChecked()) ask->click();
     };
 
     choose();
@@ -92,7 +97,7 @@ TEST(ColorSettings, TheCommandOfBothMenusShowsOneWindow) {
     frame.Commands().Run(kColorSettings);
     auto* dialog = frame.findChild<CColorSettingsDlg*>();
     ASSERT_TRUE(dialog && dialog->isVisible());
-    dialog->findChildren<QComboBox*>().at(2)->setCurrentIndex(3);
+    emit dialog->findChildren<QComboBox*>().at(2)->activated(3);
     dialog->accept();
     EXPECT_EQ(frame.colors.m_nRenderingIntent, 3);
     frame.Commands().Run(kEditColorSettings);

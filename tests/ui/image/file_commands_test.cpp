@@ -42,8 +42,8 @@ struct Files : ::testing::Test {
         return QDir(folder.path()).entryList({u"*.*"_s}, QDir::Files | QDir::Hidden, QDir::Name);
     }
 
-    CMainFrame::SaveResult Save(const std::vector<Use>& answers) {
-        CMainFrame::SaveResult result{};
+    SaveResult Save(const std::vector<Use>& answers) {
+        SaveResult result{};
         Answer(answers, [&] { result = program.frame.Save(program.Document()); });
         return result;
     }
@@ -95,7 +95,7 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
     QStringList files;
     for (const Case& c : cases) {
         program.Document().SetPath({});  // a new picture each time
-        EXPECT_EQ(Save({ChooseFile(Path(c.typed), c.row), Accept}), CMainFrame::SaveResult::Saved);
+        EXPECT_EQ(Save({ChooseFile(Path(c.typed), c.row), Accept}), SaveResult::Saved);
         EXPECT_EQ(Names(), files << c.file);
     }
 }
@@ -103,7 +103,7 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
 TEST_F(Files, AFileSavedUnderItsOwnNameKeepsItsEnding) {
     ASSERT_TRUE(SavePicture(NewPicture(40, 40, 0xff336699), Path(u"a.jpg"_s), {.format = SaveFormat::Jpeg}));
     ASSERT_TRUE(program.frame.OpenPicture(Path(u"a.jpg"_s)));
-    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::Yes), Accept}), CMainFrame::SaveResult::Saved);
+    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::Yes), Accept}), SaveResult::Saved);
     EXPECT_EQ(Names(), QStringList{u"a.jpg"_s});
 }
 
@@ -126,12 +126,10 @@ TEST_F(Files, TheDialogStartsWithTheFilesOwnNameAndFormat) {
 TEST_F(Files, ReplacingAFileIsAskedFirst) {
     Picture(u"a.png"_s, NewPicture(5, 5, 0xffff0000));
     program.Add(NewPicture(40, 40, 0xff00ff00));
-    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::No), Reject}),
-              CMainFrame::SaveResult::Cancelled);
+    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::No), Reject}), SaveResult::Cancelled);
     EXPECT_EQ(LoadPicture(Path(u"a.png"_s))->picture.pixel(1, 1), 0xffff0000);
 
-    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::Yes), Accept}),
-              CMainFrame::SaveResult::Saved);
+    EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kPng), Reply(QMessageBox::Yes), Accept}), SaveResult::Saved);
     EXPECT_EQ(LoadPicture(Path(u"a.png"_s))->picture.pixel(1, 1), 0xff00ff00);
 }
 
@@ -182,7 +180,7 @@ TEST_F(Files, AFormatThatCannotHoldThePictureIsRefusedInTheDialog) {
     QString reason;
     EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kIco), Reply(QMessageBox::Ok, &reason),
                     ChooseFile(Path(u"a"_s), kPng), Accept}),
-              CMainFrame::SaveResult::Saved);
+              SaveResult::Saved);
     EXPECT_TRUE(reason.contains(u"ICO"_s));
     EXPECT_EQ(Names(), QStringList{u"a.png"_s});
 }
@@ -197,7 +195,7 @@ TEST_F(Files, APictureForPrintIsSavedAsInks) {
             EXPECT_TRUE(embed->isChecked() && !embed->isEnabled());
             ChooseFile(Path(name), row)(dialog);
         };
-        EXPECT_EQ(Save({choose, Accept}), CMainFrame::SaveResult::Saved);
+        EXPECT_EQ(Save({choose, Accept}), SaveResult::Saved);
         const auto saved = LoadPicture(Path(name));
         ASSERT_TRUE(saved);
         EXPECT_TRUE(saved->isCmyk);

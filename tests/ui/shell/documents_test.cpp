@@ -86,13 +86,13 @@ TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     Program program;
     for (const QString& title : {u"a"_s, u"b"_s, u"c"_s}) program.Add(NewPicture(20, 20, kWhite), title);
     int saved = 0;
-    program.frame.SetSaver([&](CVEMODoc&) { return ++saved, CMainFrame::SaveResult::Saved; });
+    program.frame.SetSaver([&](CVEMODoc&) { return ++saved, SaveResult::Saved; });
     Choose(program, kExit, {Press(u"确定"_s), Press(u"取消"_s), Reject});
     EXPECT_EQ(saved, 1);
     ASSERT_EQ(program.frame.Documents().size(), 1u);
     EXPECT_TRUE(program.frame.isVisible());
 
-    program.frame.SetSaver([](CVEMODoc&) { return CMainFrame::SaveResult::Failed; });
+    program.frame.SetSaver([](CVEMODoc&) { return SaveResult::Failed; });
     Choose(program, kExit, {Press(u"确定"_s)});
     Choose(program, kFileSaveAndClose);
     EXPECT_EQ(program.frame.Documents().size(), 1u);

@@ -99,14 +99,14 @@ TEST_F(Surroundings, GuidesApplyOnlyWithOk) {
         return [leave](QDialog& dialog) {
             for (QCheckBox* box : dialog.findChildren<QCheckBox*>()) {
                 EXPECT_FALSE(box->isChecked());
-                box->setChecked(true);
+                box->click();
             }
             leave(dialog);
         };
     };
-    Choose(program, 33496, {tickAndLeave(Reject)});
+    Choose(program, kGuides, {tickAndLeave(Reject)});
     EXPECT_FALSE(program.frame.ShowGrid() || program.frame.ShowRulers());
-    Choose(program, 33496, {tickAndLeave(Accept)});
+    Choose(program, kGuides, {tickAndLeave(Accept)});
     EXPECT_TRUE(program.frame.ShowGrid() && program.frame.ShowRulers());
     EXPECT_EQ(program.frame.WorkspaceColor(), qRgb(206, 215, 231));
 }
@@ -161,7 +161,7 @@ TEST_F(Surroundings, TheRecentMenuOpensFilesAndForgetsVanishedOnes) {
 
     program.frame.SetSaver([&](CVEMODoc& document) {
         document.SetPath(File(u"saved.png"_s));
-        return CMainFrame::SaveResult::Saved;
+        return SaveResult::Saved;
     });
     program.frame.Commands().Run(kFileSave);
     EXPECT_EQ(paths(program).first(), folder.filePath(u"saved.png"_s));
