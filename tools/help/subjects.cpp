@@ -100,7 +100,7 @@ QString KeyTable() {
     QString rows;
     for (const ToolGroup& group : ToolGroups()) {
         if (group.keys.isEmpty()) continue;
-        const ToolRow& first = ToolRowOf(group.tools.front());
+        const ToolRow& first = ToolRowOf(group.Face());
         rows += Row(first.helpPage, group.tools.size() > 1 ? first.text + u"等"_s : first.text, group.keys);
     }
     return html + u"<h3>工具箱</h3>\n<table width=\"100%\">\n%1</table>\n"_s.arg(rows);

@@ -3,7 +3,6 @@
 #include <QCheckBox>
 #include <QFileInfo>
 #include <QGridLayout>
-#include <QLineEdit>
 #include <QMessageBox>
 #include <span>
 
@@ -121,8 +120,7 @@ void FileSaveAsDlg::UpdateCmykOptions() {
 }
 
 void FileSaveAsDlg::accept() {
-    const auto* name = findChild<QLineEdit*>(u"fileNameEdit"_s);
-    if (name && !name->text().isEmpty() && !QFileInfo(selectedFiles().value(0)).isDir()) {
+    if (NamesFile()) {
         if (const Status status = CheckSaveSize(m_size, Format()); !status) {
             QMessageBox::information(this, windowTitle(), status.Reason());
             return;

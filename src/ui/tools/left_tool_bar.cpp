@@ -8,6 +8,7 @@
 #include <QPainter>
 #include <QToolButton>
 #include <QVBoxLayout>
+#include <algorithm>
 
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
@@ -137,7 +138,7 @@ void CLeftToolBar::AddGroups(QGridLayout* grid) {
             column = 0;
             continue;
         }
-        const ToolId first = group.tools.front();
+        const ToolId first = group.Face();
         auto* button = MakeButton(m_body, ToolIcon(first), {});
         button->setCheckable(true);
         m_buttons[group.id] = button;
@@ -220,9 +221,12 @@ void CLeftToolBar::OpenGroup(int id) {
 }
 
 void CLeftToolBar::ShowCurrent(ToolId tool) {
+    int own = 0;
+    for (const ToolGroup& group : ToolGroups())
+        if (std::count(group.tools.begin(), group.tools.end(), tool)) own = group.id;
     for (const ToolGroup& group : ToolGroups()) {
         if (group.id == 0) continue;
-        const bool here = std::find(group.tools.begin(), group.tools.end(), tool) != group.tools.end();
+        const bool here = group.id == own;
         if (here) m_shown[group.id] = tool;
         QToolButton* button = m_buttons[group.id];
         const ToolRow& row = ToolRowOf(m_shown[group.id]);

@@ -22,11 +22,15 @@ const std::vector<ToolRow>& AllTools();
 const ToolRow& ToolRowOf(ToolId tool);
 
 // A button of the tool box and the tools behind it. An id of 0 is a line between buttons, kToolNone a line in
-// the menu.
+// the menu. A tool that is in two menus has its place on the later button.
 struct ToolGroup {
     int id = 0;
     QString keys;
     std::vector<ToolId> tools;
+    ToolId face = kToolNone;
+
+    // The tool that the button shows until one is chosen from it.
+    ToolId Face() const { return face == kToolNone ? tools.front() : face; }
 };
 
 const std::vector<ToolGroup>& ToolGroups();

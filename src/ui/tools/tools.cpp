@@ -1,8 +1,12 @@
 #include "ui/tools/tools.h"
 
+#include <QLabel>
+#include <QStatusBar>
+
 #include "ui/shell/main_frame.h"
 #include "ui/shell/view.h"
 #include "ui/tools/brush_tool.h"
+#include "ui/tools/custom_shape_tool.h"
 #include "ui/tools/freehand_marquee_tool.h"
 #include "ui/tools/lasso_tools.h"
 #include "ui/tools/left_tool_bar.h"
@@ -12,6 +16,7 @@
 #include "ui/tools/navigation_tools.h"
 #include "ui/tools/option_bar.h"
 #include "ui/tools/selection_options.h"
+#include "ui/tools/shape_models.h"
 #include "ui/tools/tool_bars.h"
 #include "ui/tools/tool_table.h"
 #include "ui/tools/wand_tools.h"
@@ -30,6 +35,18 @@ void PaintBounds(QPainter& painter, const CVEMOView& view) {
     painter.drawRect(bounds.adjusted(-0.5, -0.5, -0.5, -0.5));
 }
 
+// The status bar says how the tool is used, wherever no menu item says what it does.
+void ShowHints(CMainFrame& frame) {
+    auto* hint = new QLabel;
+    hint->setIndent(4);
+    // A long one must not widen the window.
+    hint->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    frame.statusBar()->addWidget(hint, 1);
+    const auto show = [hint](ToolId tool) { hint->setText(ToolRowOf(tool).hint); };
+    QObject::connect(&frame.Tools(), &ToolSettings::ToolChanged, hint, show);
+    show(frame.Tools().Current());
+}
+
 }  // namespace
 
 void AddTools(CMainFrame& frame) {
@@ -45,16 +62,19 @@ void AddTools(CMainFrame& frame) {
     AddTool<ToolMagneticLasso>(kToolMagneticLasso);
     AddTool<ToolMagicWand>(kToolMagicWand);
     AddTool<ToolQuickSelect>(kToolQuickSelect);
+    AddTool<ToolCustomShape>(kToolCustomShape);
     AddTool<ToolMove>(kToolMove);
     AddTool<ToolHand>(kToolHand);
     AddTool<ToolZoomIn>(kToolZoomIn);
     AddTool<ToolZoomOut>(kToolZoomOut);
     AddToolBars();
     CVEMOView::AddOverlay(20, PaintBounds);
+    new CFreeShapeModelDlg(frame);
 
     auto* options = new OptionBar(frame);
     FollowSelectionOptions(frame, *options);
     frame.AddBar(Qt::TopToolBarArea, options);
     frame.AddBar(Qt::LeftToolBarArea, new CLeftToolBar(frame));
+    ShowHints(frame);
     frame.SetToolFactory(MakeTool);
 }

@@ -73,28 +73,52 @@ void CFileDialogEx::SetFilterIndex(int row) {
     if (!filter.isEmpty()) selectNameFilter(filter);
 }
 
+QLineEdit* CFileDialogEx::Field() const {
+    return findChild<QLineEdit*>(u"fileNameEdit"_s);
+}
+
+bool CFileDialogEx::GoesIntoMarkedFolder() const {
+    // Typing a whole path marks all folders on its way, also those that the list does not show.
+    const QFileInfo marked(selectedFiles().value(0));
+    return marked.isDir() && marked.absolutePath() == directory().absolutePath() && !Field()->hasFocus();
+}
+
+QString CFileDialogEx::Named() const {
+    QString name = Field()->text();
+    if (name.contains(u'/')) return name;
+    // The toolkit shortens a path to its last name while the field has no focus.
+    for (const QString& marked : selectedFiles())
+        if (QFileInfo(marked).fileName() == QFileInfo(name).fileName()) name = marked;
+    return name;
+}
+
+bool CFileDialogEx::NamesFile() const {
+    const QString name = Named();
+    return !name.isEmpty() && !GoesIntoMarkedFolder() && !QFileInfo(directory().filePath(name)).isDir();
+}
+
 void CFileDialogEx::accept() {
-    if (acceptMode() == AcceptSave) CompleteName();
+    if (!GoesIntoMarkedFolder()) {
+        // What is named counts, not the rows of the list that are still marked.
+        const bool isNew = acceptMode() == AcceptSave && NamesFile();
+        const QString name = isNew ? WithExtension(Named()) : Named();
+        if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
+        Field()->setFocus();
+        Field()->setText(name);
+    }
     QFileDialog::accept();
 }
 
-void CFileDialogEx::CompleteName() {
-    auto* field = findChild<QLineEdit*>(u"fileNameEdit"_s);
-    if (!field || field->text().isEmpty() || QFileInfo(selectedFiles().value(0)).isDir()) return;
+QString CFileDialogEx::WithExtension(const QString& name) const {
     // A dialog that shows its rows without their patterns answers with what it shows.
     QStringList extensions;
     for (const QString& filter : nameFilters())
         if (extensions.isEmpty() && filter.startsWith(selectedNameFilter()))
             extensions = ExtensionsOf(filter);
-
-    QString name = field->text();
-    if (!extensions.isEmpty() && !extensions.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive))
-        name +=
-            u'.' + (extensions.contains(m_extension, Qt::CaseInsensitive) ? m_extension : extensions.first());
-    // What stands in the field counts, not a row of the list that is still marked.
-    if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
-    field->setFocus();
-    field->setText(name);
+    if (extensions.isEmpty() || extensions.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive))
+        return name;
+    return name + u'.' +
+           (extensions.contains(m_extension, Qt::CaseInsensitive) ? m_extension : extensions.first());
 }
 
 void CFileDialogEx::AddPanel(QWidget* panel) {

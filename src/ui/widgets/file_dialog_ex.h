@@ -2,6 +2,8 @@
 
 #include <QFileDialog>
 
+class QLineEdit;
+
 // The program's dialog for choosing a file to open or to save: places at the side, the folder of last time,
 // and a question before a file is replaced. Dialogs with something of their own to show derive from it.
 class CFileDialogEx : public QFileDialog {
@@ -26,11 +28,17 @@ class CFileDialogEx : public QFileDialog {
     // The extension that such a name gets where the chosen row knows it; else it is the row's first.
     void PreferExtension(const QString& extension) { m_extension = extension; }
 
+    // Whether Enter chooses a file now, rather than going into a folder.
+    bool NamesFile() const;
+
     // Puts a panel of the dialog's own beside the list of files.
     void AddPanel(QWidget* panel);
 
   private:
-    void CompleteName();
+    QLineEdit* Field() const;  // for the name
+    QString Named() const;
+    bool GoesIntoMarkedFolder() const;
+    QString WithExtension(const QString& name) const;
 
     QString m_extension;
 };

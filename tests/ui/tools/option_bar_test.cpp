@@ -9,6 +9,7 @@
 #include <QRadioButton>
 #include <QSignalSpy>
 #include <QSpinBox>
+#include <QStatusBar>
 #include <QToolButton>
 
 #include "ui/program_fixture.h"
@@ -82,6 +83,7 @@ TEST(OptionBar, EveryToolBringsItsOwnBarNameHintAndCursor) {
             p.Choose(row.id);
             EXPECT_FALSE(row.name.isEmpty());
             EXPECT_FALSE(row.hint.isEmpty());
+            EXPECT_EQ(p.frame.statusBar()->findChild<QLabel*>()->text(), row.hint);
 
             const std::vector<QWidget*> controls = p.Controls();
             size_t places = 1;

@@ -4,6 +4,8 @@
 
 #include "ui/program_fixture.h"
 #include "ui/tools/option_bar.h"
+#include "ui/tools/shape_models.h"
+#include "ui/widgets/picture_list.h"
 
 namespace {
 
@@ -276,6 +278,28 @@ TEST(QuickSelect, ReachesForTheEdgeAndGivesUpOnEscape) {
     EXPECT_EQ(program.Selected(), selected);
     program.DoubleClick({30, 30});
     EXPECT_FALSE(program.Selection().IsValid());
+}
+
+TEST(CustomShape, SelectsTheChosenFigureInItsOwnSize) {
+    Selecting program(kToolCustomShape, Picture({900, 700}));
+    auto* models = program.frame.findChild<CFreeShapeModelDlg*>();
+    EXPECT_TRUE(models->isVisible());
+    program.Drag({{100, 80}, {130, 90}});
+    const QRect first = program.Selection().GetRect();
+    EXPECT_EQ(first.topLeft(), QPoint(105, 85));  // a template has a little room around its figure
+    EXPECT_GT(program.Selected(), 1000);
+
+    auto* list = models->findChild<PictureList*>();
+    list->SetPicture(list->Files().last());
+    program.Drag({{60, 50}, {40, 30}});
+    EXPECT_EQ(program.Selection().GetRect().topLeft(), QPoint(45, 35));
+    EXPECT_NE(program.Selection().GetRect().size(), first.size());
+    const int selected = program.Selected();
+
+    program.Click({300, 300});
+    EXPECT_EQ(program.Selected(), selected) << "nothing was dragged";
+    program.frame.Tools().Choose(kToolMove);
+    EXPECT_FALSE(models->isVisible());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QTemporaryDir>
+#include <QTest>
 
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/hand.h"
@@ -53,6 +54,22 @@ TEST(FileDialogEx, ANameWithoutExtensionGetsThatOfTheFilter) {
         static_cast<QDialog&>(dialog).accept();
         EXPECT_EQ(dialog.Path(), folder.filePath(expected));
     }
+}
+
+TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath(u"a.png"_s);
+    ASSERT_TRUE(QFile(path).open(QIODevice::WriteOnly));
+    CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s, {u"PNG 图像 (*.png)"_s});
+    dialog.setDirectory(folder.path());
+    dialog.show();
+    auto* edit = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+    for (const QChar letter : path) {
+        QTest::keyClicks(edit, QString(letter));
+        QTest::qWait(5);
+    }
+    QTest::keyClick(edit, Qt::Key_Return);
+    EXPECT_EQ(dialog.Path(), path);
 }
 
 }  // namespace
