@@ -1,5 +1,6 @@
-// Takes the pictures of the help pages and of the README: the program works on a small painting, and its canvas,
-// panels and window are photographed. Run it with `ninja help_pictures` when the look of the program has changed.
+// Takes the pictures of the help pages and of the README: the program works on a small painting, and its
+// canvas, panels and window are photographed. Run it with `ninja help_pictures` when the look of the program
+// has changed.
 #include <QDir>
 #include <QLinearGradient>
 #include <QPainterPath>

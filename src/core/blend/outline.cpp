@@ -48,7 +48,8 @@ void RetouchOutline(QImage& picture, const OutlineRetouch& retouch) {
         for (int x = 0; x < rows.Width(); ++x) {
             if (qAlpha(row[x]) == 0) continue;
             for (const int n : {x - 1, x + 1}) {
-                if (n < 0 || n >= rows.Width() || qAlpha(row[n]) == 0 || IsColorSimilar(row[x], row[n], 7)) continue;
+                if (n < 0 || n >= rows.Width() || qAlpha(row[n]) == 0 || IsColorSimilar(row[x], row[n], 7))
+                    continue;
                 rows[y][x] = Retouched(rows[y][x], retouch);
             }
         }

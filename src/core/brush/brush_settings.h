@@ -59,5 +59,7 @@ struct BrushSettings {
     bool changeAngle = false;
     int spacing = 1;  // pixels, 1 … 100
 
-    bool IsDynamic() const { return changeSize || changeRoundness || changeAngle || colorWay == GradientColor; }
+    bool IsDynamic() const {
+        return changeSize || changeRoundness || changeAngle || colorWay == GradientColor;
+    }
 };

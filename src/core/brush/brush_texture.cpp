@@ -41,7 +41,8 @@ void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources,
         if (auto loaded = LoadPicture(settings.texturePath)) sources.texture = loaded->picture;
     }
     if (sources.texture.isNull()) return;
-    QImage texture = ToPicture(sources.texture.scaled(tip.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    QImage texture =
+        ToPicture(sources.texture.scaled(tip.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
     Weather(texture, settings, random);
     const bool outline = settings.textureMode == BrushSettings::Outline;
     if (outline) texture = CreateOutlineImage(texture);
@@ -55,8 +56,8 @@ void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources,
             const QRgb s = from[y][x];
             if (outline) {
                 const auto mix = [kept](int o, int t) { return ClampToByte(o + (t - o) * kept / 255); };
-                pixel = qRgba(mix(qRed(s), qRed(pixel)), mix(qGreen(s), qGreen(pixel)), mix(qBlue(s), qBlue(pixel)),
-                              qAlpha(pixel));
+                pixel = qRgba(mix(qRed(s), qRed(pixel)), mix(qGreen(s), qGreen(pixel)),
+                              mix(qBlue(s), qBlue(pixel)), qAlpha(pixel));
                 continue;
             }
             const CColorTriple hsv = CColorTriple::Of(s).RgbToHsv();

@@ -36,8 +36,8 @@ QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random&
 
     // The outline is written for rows that count upwards, and so is the angle.
     const QPoint center(side / 2, side / 2);
-    const auto outline = EllipseOutline(center, side / 2, static_cast<int>((side / 2) * settings.roundness / 100.0),
-                                        settings.angle);
+    const auto outline = EllipseOutline(
+        center, side / 2, static_cast<int>((side / 2) * settings.roundness / 100.0), settings.angle);
     const CMaskBitmap inside = PolygonMask(outline, QRect(0, 0, side, side));
     const Rows rows = WriteRows(tip).FromBottom();
     for (int y = 0; y < side; ++y)

@@ -1,5 +1,6 @@
 #include "core/document/document.h"
 
+#include <QFileInfo>
 #include <algorithm>
 #include <utility>
 
@@ -29,6 +30,11 @@ CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
 
 CVEMODoc::~CVEMODoc() {
     for (PreviewSession* preview : std::vector(m_previews)) preview->DocumentGone();
+}
+
+void CVEMODoc::SetPath(const QString& path) {
+    m_path = path;
+    if (!path.isEmpty()) m_title = QFileInfo(path).fileName();
 }
 
 void CVEMODoc::SetMode(ColorMode mode) {

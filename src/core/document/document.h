@@ -25,8 +25,9 @@ class CVEMODoc : public QObject {
 
     int Serial() const { return m_serial; }
     const QString& Title() const { return m_title; }
-    const QString& Path() const { return m_path; }  // the file it came from; empty for a new picture
-    void SetPath(const QString& path) { m_path = path; }
+    // The file it came from or was saved in last; empty for a new picture. The document is called after it.
+    const QString& Path() const { return m_path; }
+    void SetPath(const QString& path);
 
     ColorMode Mode() const { return m_mode; }
     void SetMode(ColorMode mode);

@@ -3,7 +3,8 @@
 #include <QScopedValueRollback>
 #include <algorithm>
 
-PreviewSession::PreviewSession(CVEMODoc& document) : m_document(&document), m_layer(&document.CurrentLayer()) {
+PreviewSession::PreviewSession(CVEMODoc& document)
+    : m_document(&document), m_layer(&document.CurrentLayer()) {
     document.PutBackPreviews();
     document.m_previews.push_back(this);
     connect(&document, &CVEMODoc::LayerAboutToGo, this, [this](CLayerImage* layer) {
@@ -19,7 +20,9 @@ PreviewSession::~PreviewSession() {
     if (m_document) std::erase(m_document->m_previews, this);
 }
 
-QImage PreviewSession::Picture() const { return m_holds ? m_before : m_layer ? m_layer->picture : QImage(); }
+QImage PreviewSession::Picture() const {
+    return m_holds ? m_before : m_layer ? m_layer->picture : QImage();
+}
 
 const CObjSelect& PreviewSession::Selection() const {
     static const CObjSelect nothing;

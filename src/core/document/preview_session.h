@@ -6,9 +6,9 @@
 #include "core/document/document.h"
 #include "core/select/masked.h"
 
-// Everything that tries something on a layer goes through a session: it remembers the layer and the pixels that
-// it began with, shows a change, and records one step or puts everything back. It belongs to the layer that was
-// current when it began.
+// Everything that tries something on a layer goes through a session: it remembers the layer and the pixels
+// that it began with, shows a change, and records one step or puts everything back. It belongs to the layer
+// that was current when it began.
 class PreviewSession : public QObject {
     Q_OBJECT
 
@@ -18,19 +18,20 @@ class PreviewSession : public QObject {
     explicit PreviewSession(CVEMODoc& document);
     ~PreviewSession() override;  // as Cancel
 
-    // Takes hold of the layer before there is anything to show. From then on Interrupted tells when something else
-    // takes it over; Run does this by itself.
+    // Takes hold of the layer before there is anything to show. From then on Interrupted tells when something
+    // else takes it over; Run does this by itself.
     void Begin();
 
-    // Runs `change` on the pixels that the session began with, confined to the selection, and shows the result.
-    // False when the layer is gone or there was no memory.
+    // Runs `change` on the pixels that the session began with, confined to the selection, and shows the
+    // result. False when the layer is gone or there was no memory.
     bool Run(const Change& change, Scope scope = Scope::SelectionBox);
 
-    // Shows what somebody worked out from Picture() beside the windows. False as above; null stands for no memory.
+    // Shows what somebody worked out from Picture() beside the windows. False as above; null stands for no
+    // memory.
     bool Show(const QImage& picture);
 
-    // Runs `change` a last time (or keeps what is shown, without one) and records the step. False, and nothing
-    // is recorded, when that failed.
+    // Runs `change` a last time (or keeps what is shown, without one) and records the step. False, and
+    // nothing is recorded, when that failed.
     bool Commit(const QString& step, const Change& change = {}, Scope scope = Scope::SelectionBox);
 
     // Puts everything back. The session can go on with another Run.
@@ -43,7 +44,8 @@ class PreviewSession : public QObject {
     CLayerImage* Layer() const { return m_layer; }
 
   signals:
-    // Something else took over the layer, and the pixels were put back. The next Run begins from what is there.
+    // Something else took over the layer, and the pixels were put back. The next Run begins from what is
+    // there.
     void Interrupted();
     // The layer or its document is gone: whoever holds the session closes.
     void Ended();

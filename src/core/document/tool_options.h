@@ -16,8 +16,9 @@ struct Measurement {
     int length = 0;
 };
 
-// Every option of every tool, as its option bar shows it. Numbers and rows are plain ints, check boxes 0 or 1, so
-// that a bar can be bound to them. Tools read these values, never a widget; a change on a bar is stored at once.
+// Every option of every tool, as its option bar shows it. Numbers and rows are plain ints, check boxes 0 or
+// 1, so that a bar can be bound to them. Tools read these values, never a widget; a change on a bar is stored
+// at once.
 struct ToolOptions {
     // Marquees.
     int m_nRectMarqueeMode = 0;  // selection modes: new, add, subtract, intersect, exclude
@@ -63,8 +64,8 @@ struct ToolOptions {
     // Move.
     int m_bMoveAutoSelect = 1;
     int m_bMoveShowBounds = 1;  // the current layer is framed
-    int m_nMoveAlignY = 0;  // none, top, middle, bottom
-    int m_nMoveAlignX = 0;  // none, left, centre, right
+    int m_nMoveAlignY = 0;      // none, top, middle, bottom
+    int m_nMoveAlignX = 0;      // none, left, centre, right
 
     // Slices.
     int m_nSliceAlignV = 0;
@@ -115,7 +116,7 @@ struct ToolOptions {
     int m_nPencilBlendChannel = 0;
 
     // Colour replacement.
-    int m_nColorReplaceMode = 0;  // 颜色, 色相, 饱和度, 亮度
+    int m_nColorReplaceMode = 0;      // 颜色, 色相, 饱和度, 亮度
     int m_nColorReplaceSampling = 2;  // 前景色板, 背景色板, 取样一次, 连续
     int m_nColorReplaceTolerance = 32;
 
@@ -134,7 +135,7 @@ struct ToolOptions {
     int m_nEraserMode = 0;  // 前景色, 背景色, 去掉所有颜色
     int m_nEraserOpacity = 100;
     int m_nBgEraserSampling = 1;  // 连续, 单次, 背景色板
-    int m_nBgEraserLimits = 1;  // 连续, 不连续, 查找边缘
+    int m_nBgEraserLimits = 1;    // 连续, 不连续, 查找边缘
     int m_nBgEraserTolerance = 32;
     int m_nMagicEraserTolerance = 32;
     int m_nMagicEraserOpacity = 50;
@@ -172,7 +173,7 @@ struct ToolOptions {
     int m_bShapeAntiAlias = 0;
 
     // Samples.
-    int m_nEyedropperSample = 0;  // 取样点, 3x3平均, 5x5平均
+    int m_nEyedropperSample = 0;          // 取样点, 3x3平均, 5x5平均
     std::optional<Measurement> measured;  // nothing before the first measure and after clearing it
 
     // The pages of the brush panel.

@@ -69,6 +69,8 @@ void Acquisition::CreateScannedDocument(const QImage& picture) {
 
 void AddScanCommands(CMainFrame& frame) {
     auto* acquisition = new Acquisition(frame);
-    frame.Commands().Handle(kFileChooseSource, [acquisition](const CommandContext&) { acquisition->ChooseSource(); });
-    frame.Commands().Handle(kFileAcquire, [acquisition](const CommandContext&) { acquisition->StartAcquisition(); });
+    frame.Commands().Handle(kFileChooseSource,
+                            [acquisition](const CommandContext&) { acquisition->ChooseSource(); });
+    frame.Commands().Handle(kFileAcquire,
+                            [acquisition](const CommandContext&) { acquisition->StartAcquisition(); });
 }

@@ -34,7 +34,8 @@ QString ReasonOf(SANE_Status status) {
 }
 
 // The options that every scanner calls by these names, in the order of ScanSetting::Name.
-constexpr std::array kNames = {"source", "mode", "resolution", "brightness", "contrast", "tl-x", "tl-y", "br-x", "br-y"};
+constexpr std::array kNames = {"source", "mode", "resolution", "brightness", "contrast",
+                               "tl-x",   "tl-y", "br-x",       "br-y"};
 
 // Devices speak English; these are the words that most of them use.
 QString Translated(const QString& word) {
@@ -106,7 +107,8 @@ class SaneScanner : public Scanner {
             } else {
                 if (about.constraint_type == SANE_CONSTRAINT_WORD_LIST)
                     value = Numbers(about).value(static_cast<int>(value));
-                const SANE_Word word = about.type == SANE_TYPE_FIXED ? SANE_FIX(value) : static_cast<SANE_Word>(value);
+                const SANE_Word word =
+                    about.type == SANE_TYPE_FIXED ? SANE_FIX(value) : static_cast<SANE_Word>(value);
                 std::memcpy(bytes.data(), &word, sizeof word);
             }
             status = sane_control_option(m_handle, option, SANE_ACTION_SET_VALUE, bytes.data(), nullptr);
@@ -118,7 +120,8 @@ class SaneScanner : public Scanner {
         bool fed = false;
         ForEachOption("source", [&](SANE_Int option, const SANE_Option_Descriptor& about) {
             const QString source = Text(option, about);
-            fed = source.contains(u"ADF"_s, Qt::CaseInsensitive) || source.contains(u"Feeder"_s, Qt::CaseInsensitive);
+            fed = source.contains(u"ADF"_s, Qt::CaseInsensitive) ||
+                  source.contains(u"Feeder"_s, Qt::CaseInsensitive);
         });
         return fed;
     }
@@ -138,10 +141,11 @@ class SaneScanner : public Scanner {
                 return Stop(ReasonOf(status));
             const qint64 samples = about.format == SANE_FRAME_RGB ? 3 : 1;
             const qint64 needed = (about.pixels_per_line * samples * about.depth + 7) / 8;
-            if (!IsPictureSize(about.pixels_per_line, std::max(1, about.lines)) || about.bytes_per_line < needed ||
-                (about.depth != 1 && about.depth != 8 && about.depth != 16))
+            if (!IsPictureSize(about.pixels_per_line, std::max(1, about.lines)) ||
+                about.bytes_per_line < needed || (about.depth != 1 && about.depth != 8 && about.depth != 16))
                 return Stop(u"设备给出的图像格式不受支持"_s);
-            if (const QString reason = ReadFrame(about, picture, progress); !reason.isNull()) return Stop(reason);
+            if (const QString reason = ReadFrame(about, picture, progress); !reason.isNull())
+                return Stop(reason);
         } while (!about.last_frame);
         ++m_taken;
         if (picture.isNull()) return Stop(u"设备没有给出图像"_s);
@@ -161,7 +165,8 @@ class SaneScanner : public Scanner {
 
     template <class Use>
     void ForEachOption(const char* name, Use&& use) const {
-        for (SANE_Int i = 1; const SANE_Option_Descriptor* about = sane_get_option_descriptor(m_handle, i); ++i)
+        for (SANE_Int i = 1; const SANE_Option_Descriptor* about = sane_get_option_descriptor(m_handle, i);
+             ++i)
             if (about->name && std::strcmp(about->name, name) == 0 && SANE_OPTION_IS_ACTIVE(about->cap) &&
                 SANE_OPTION_IS_SETTABLE(about->cap)) {
                 use(i, *about);
@@ -188,7 +193,8 @@ class SaneScanner : public Scanner {
     QString Text(SANE_Int option, const SANE_Option_Descriptor& about) const {
         if (about.type != SANE_TYPE_STRING || about.size <= 0) return {};
         std::vector<char> bytes(static_cast<size_t>(about.size) + 1);
-        if (sane_control_option(m_handle, option, SANE_ACTION_GET_VALUE, bytes.data(), nullptr) != SANE_STATUS_GOOD)
+        if (sane_control_option(m_handle, option, SANE_ACTION_GET_VALUE, bytes.data(), nullptr) !=
+            SANE_STATUS_GOOD)
             return {};
         return QString::fromUtf8(bytes.data());
     }
@@ -221,7 +227,8 @@ class SaneScanner : public Scanner {
     }
 
     // Reads the rows of one frame into the picture. Null when all went well.
-    QString ReadFrame(const SANE_Parameters& about, QImage& picture, const std::function<bool(int)>& progress) {
+    QString ReadFrame(const SANE_Parameters& about, QImage& picture,
+                      const std::function<bool(int)>& progress) {
         std::vector<SANE_Byte> line(about.bytes_per_line);
         size_t filled = 0;
         int y = 0;
@@ -233,7 +240,8 @@ class SaneScanner : public Scanner {
             if (status == SANE_STATUS_EOF) break;
             if (status != SANE_STATUS_GOOD) return ReasonOf(status);
             filled += got;
-            const int percent = about.lines > 0 ? std::min(100, static_cast<int>(100LL * y / about.lines)) : -1;
+            const int percent =
+                about.lines > 0 ? std::min(100, static_cast<int>(100LL * y / about.lines)) : -1;
             if (percent != told || got == 0) {
                 if (!progress(told = percent)) return u"扫描已经取消"_s;
             }
@@ -244,7 +252,8 @@ class SaneScanner : public Scanner {
             ++y;
         }
         // What the device promised and did not send is no part of the picture.
-        if (y > 0 && y < picture.height() && about.last_frame) picture = picture.copy(0, 0, picture.width(), y);
+        if (y > 0 && y < picture.height() && about.last_frame)
+            picture = picture.copy(0, 0, picture.width(), y);
         return {};
     }
 
@@ -254,7 +263,8 @@ class SaneScanner : public Scanner {
         if (!IsPictureSize(about.pixels_per_line, height)) return false;
         QImage larger = NewPicture(about.pixels_per_line, height, qRgb(255, 255, 255));
         if (larger.isNull()) return false;
-        for (int y = 0; y < rows; ++y) std::memcpy(larger.scanLine(y), picture.constScanLine(y), picture.width() * 4);
+        for (int y = 0; y < rows; ++y)
+            std::memcpy(larger.scanLine(y), picture.constScanLine(y), picture.width() * 4);
         picture = larger;
         return true;
     }
@@ -303,8 +313,9 @@ class SaneSystem : public ScanSystem {
         const SANE_Device** list = nullptr;
         if (!m_works || sane_get_devices(&list, SANE_FALSE) != SANE_STATUS_GOOD || !list) return devices;
         for (; *list; ++list)
-            devices.push_back({QString::fromUtf8((*list)->name),
-                               u"%1 %2"_s.arg(QString::fromUtf8((*list)->vendor), QString::fromUtf8((*list)->model))});
+            devices.push_back(
+                {QString::fromUtf8((*list)->name),
+                 u"%1 %2"_s.arg(QString::fromUtf8((*list)->vendor), QString::fromUtf8((*list)->model))});
         return devices;
     }
 
@@ -322,4 +333,6 @@ class SaneSystem : public ScanSystem {
 
 }  // namespace
 
-std::unique_ptr<ScanSystem> ScanSystem::Make() { return std::make_unique<SaneSystem>(); }
+std::unique_ptr<ScanSystem> ScanSystem::Make() {
+    return std::make_unique<SaneSystem>();
+}

@@ -23,8 +23,13 @@ QString LabelOf(ScanSetting::Name name) {
 }  // namespace
 
 ScanDialog::ScanDialog(Scanner& scanner, const QString& name, QWidget* parent)
-    : QDialog(parent), m_scanner(scanner), m_rows(new QVBoxLayout(this)), m_message(new QLabel),
-      m_progress(new QProgressBar), m_scan(new QPushButton(u"扫描"_s)), m_close(new QPushButton(u"关闭"_s)) {
+    : QDialog(parent),
+      m_scanner(scanner),
+      m_rows(new QVBoxLayout(this)),
+      m_message(new QLabel),
+      m_progress(new QProgressBar),
+      m_scan(new QPushButton(u"扫描"_s)),
+      m_close(new QPushButton(u"关闭"_s)) {
     setWindowTitle(u"设备获取 - %1"_s.arg(name));
     m_message->setWordWrap(true);
     m_message->setVisible(false);
@@ -57,7 +62,8 @@ void ScanDialog::ShowSettings() {
         const ScanSetting::Name name = setting.name;
         if (setting.items.isEmpty()) {
             const bool isFine = setting.high - setting.low < 1000 && setting.name >= ScanSetting::Left;
-            auto* row = new ValueRow(LabelOf(name), setting.low, setting.high, setting.value, setting.unit, isFine);
+            auto* row =
+                new ValueRow(LabelOf(name), setting.low, setting.high, setting.value, setting.unit, isFine);
             connect(row, &ValueRow::Finished, this, [this, name](double value) { Change(name, value); });
             rows->addWidget(row);
         } else {

@@ -8,7 +8,8 @@
 
 #include "core/base/status.h"
 
-// Scanners and cameras as the program sees them. What the system offers for them stands behind this interface.
+// Scanners and cameras as the program sees them. What the system offers for them stands behind this
+// interface.
 
 // One thing that can be set before a scan.
 struct ScanSetting {

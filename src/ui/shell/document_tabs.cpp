@@ -30,8 +30,8 @@ DocumentTabs::DocumentTabs(CMainFrame& frame) : QTabWidget(&frame), m_frame(fram
 }
 
 void DocumentTabs::Add(CChildFrame* page) {
-    addTab(page, TabText(page->Document()->Title(), fontMetrics()));
-    ShowPath(page);
+    addTab(page, {});
+    ShowName(page);
     setCurrentWidget(page);
 }
 
@@ -45,8 +45,9 @@ CChildFrame* DocumentTabs::PageOf(const CVEMODoc* document) const {
     return nullptr;
 }
 
-void DocumentTabs::ShowPath(const CChildFrame* page) {
+void DocumentTabs::ShowName(const CChildFrame* page) {
     const CVEMODoc& document = *page->Document();
+    setTabText(indexOf(page), TabText(document.Title(), fontMetrics()));
     setTabToolTip(indexOf(page), document.Path().isEmpty() ? document.Title() : document.Path());
 }
 

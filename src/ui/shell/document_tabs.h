@@ -19,8 +19,8 @@ class DocumentTabs : public QTabWidget {
     CChildFrame* Current() const { return Page(currentIndex()); }
     CChildFrame* PageOf(const CVEMODoc* document) const;
 
-    // The tip of a tab says where the document's file is.
-    void ShowPath(const CChildFrame* page);
+    // After its document got another name. The tip of a tab says where the file is.
+    void ShowName(const CChildFrame* page);
 
   protected:
     void paintEvent(QPaintEvent* event) override;

@@ -142,10 +142,15 @@ void CMainFrame::OnActiveChanged() {
     CVEMODoc* document = ActiveDocument();
     if (CVEMOView* view = ActiveView(); view && m_makeTool)
         view->SetTool(m_makeTool(m_tools.Current(), *view));
-    setWindowTitle(document ? u"%1 - Vemo"_s.arg(document->Title()) : u"Vemo"_s);
+    ShowTitle();
     m_commands->Refresh();
     emit ActiveDocumentChanged(document);
     if (!document) ShowBars(false);
+}
+
+void CMainFrame::ShowTitle() {
+    const CVEMODoc* document = ActiveDocument();
+    setWindowTitle(document ? u"%1 - Vemo"_s.arg(document->Title()) : u"Vemo"_s);
 }
 
 void CMainFrame::SetToolFactory(ToolFactory factory) {
@@ -179,24 +184,28 @@ SaveResult CMainFrame::Save(CVEMODoc& document) {
     document.ShowComposites();
     const SaveResult result = m_saver ? m_saver(document) : SaveResult::Failed;
     if (result == SaveResult::Saved && !document.Path().isEmpty()) {
-        if (const CChildFrame* frame = m_tabs->PageOf(&document)) m_tabs->ShowPath(frame);
+        if (const CChildFrame* frame = m_tabs->PageOf(&document)) m_tabs->ShowName(frame);
+        ShowTitle();
         emit FileUsed(document.Path());
     }
     return result;
 }
 
-bool CMainFrame::CloseDocument(CVEMODoc* document) {
-    Activate(document);
-    switch (CSaveQueryDlg(this, document->Title()).Ask()) {
+bool CMainFrame::MayClose(CVEMODoc& document) {
+    Activate(&document);
+    switch (CSaveQueryDlg(this, document.Title()).Ask()) {
         case CSaveQueryDlg::KeepOpen:
             return false;
         case CSaveQueryDlg::SaveFirst:
-            if (Save(*document) != SaveResult::Saved) return false;
-            break;
+            return Save(document) == SaveResult::Saved;
         case CSaveQueryDlg::CloseUnsaved:
             break;
     }
-    return CloseWithoutAsking(document);
+    return true;
+}
+
+bool CMainFrame::CloseDocument(CVEMODoc* document) {
+    return MayClose(*document) && CloseWithoutAsking(document);
 }
 
 bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
@@ -225,11 +234,14 @@ bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
 }
 
 void CMainFrame::closeEvent(QCloseEvent* event) {
-    while (CVEMODoc* document = ActiveDocument())
-        if (!CloseDocument(document)) {
+    // All are asked about before the first one goes: whoever decides to stay finds everything as it was.
+    const std::vector<CVEMODoc*> documents = Documents();
+    for (CVEMODoc* document : documents)
+        if (!MayClose(*document)) {
             event->ignore();
             return;
         }
+    for (CVEMODoc* document : documents) CloseWithoutAsking(document);
     QMainWindow::closeEvent(event);
 }
 

@@ -105,6 +105,9 @@ class CMainFrame : public QMainWindow {
   private:
     void BuildMenus();
     void OnActiveChanged();
+    void ShowTitle();
+    // Asks whether to save. False when the document is to stay open.
+    bool MayClose(CVEMODoc& document);
     void ShowBars(bool shown);
 
     ToolSettings m_tools;

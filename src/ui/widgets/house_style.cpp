@@ -80,7 +80,8 @@ void HouseStyle::polish(QWidget* widget) {
     if (qobject_cast<QMessageBox*>(widget)) {
         const auto* sign = widget->findChild<QLabel*>(u"qt_msgboxex_icon_label"_s);
         auto* text = widget->findChild<QLabel*>(u"qt_msgbox_label"_s);
-        if (sign && text) text->setMinimumHeight(sign->sizeHint().height());
+        if (sign && text)
+            text->setMinimumHeight(std::max(sign->sizeHint().height(), text->sizeHint().height()));
     }
 }
 

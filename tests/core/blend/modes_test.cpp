@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/base/random.h"
-#include "core/image/hsv_line.h"
 #include "core/blend/mode_functions.h"
 #include "core/image/color_triple.h"
+#include "core/image/hsv_line.h"
 #include "core/image/picture.h"
 
 namespace {

@@ -7,7 +7,9 @@
 
 namespace {
 
-QRgb Gray(int v, int a = 255) { return qRgba(v, v, v, a); }
+QRgb Gray(int v, int a = 255) {
+    return qRgba(v, v, v, a);
+}
 
 TEST(Compositor, LaysLayersByAlphaAndOpacity) {
     struct Case {

@@ -22,7 +22,8 @@ QImage Printed(const CVEMODoc& document, const PrintArea& area = {}) {
     printer->setOutputFileName(file);
     const Status status = PrintDocument(*printer, document, area);
     EXPECT_TRUE(status) << status.Reason().toStdString();
-    QProcess::execute(u"pdftoppm"_s, {u"-r"_s, u"72"_s, u"-png"_s, u"-singlefile"_s, file, folder.filePath(u"page"_s)});
+    QProcess::execute(u"pdftoppm"_s,
+                      {u"-r"_s, u"72"_s, u"-png"_s, u"-singlefile"_s, file, folder.filePath(u"page"_s)});
     return QImage(folder.filePath(u"page.png"_s)).convertToFormat(QImage::Format_RGB32);
 }
 
@@ -32,8 +33,8 @@ void ExpectNear(QRgb is, QRgb should, const char* where) {
     EXPECT_NEAR(qBlue(is), qBlue(should), 6) << where;
 }
 
-// The page holds what the screen shows: a hidden layer is absent, a half-opaque one half there, and a selection
-// cuts nothing.
+// The page holds what the screen shows: a hidden layer is absent, a half-opaque one half there, and a
+// selection cuts nothing.
 TEST(Print, ThePageShowsWhatTheScreenShows) {
     if (QStandardPaths::findExecutable(u"pdftoppm"_s).isEmpty()) GTEST_SKIP() << "poppler-utils is missing";
     CVEMODoc document(NewPicture(400, 300, qRgb(0, 0, 200)), u"page"_s);

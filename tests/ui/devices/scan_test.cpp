@@ -65,7 +65,8 @@ struct Feeder : Scanner {
 };
 
 struct System : ScanSystem {
-    System(int devices_, int sheets_, QString end_) : devices(devices_), sheets(sheets_), end(std::move(end_)) {}
+    System(int devices_, int sheets_, QString end_)
+        : devices(devices_), sheets(sheets_), end(std::move(end_)) {}
     std::vector<ScanDevice> Devices() override {
         return std::vector<ScanDevice>(devices, ScanDevice{u"feeder"_s, u"Feeder"_s});
     }

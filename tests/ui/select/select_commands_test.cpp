@@ -8,8 +8,8 @@
 #include <QRadioButton>
 #include <QTemporaryDir>
 
-#include "ui/panels/selection_page.h"
 #include "ui/dialogs.h"
+#include "ui/panels/selection_page.h"
 #include "ui/widgets/picture_view.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -89,14 +89,14 @@ TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     program.frame.SetSaver([&](CVEMODoc&) { return ++saved, SaveResult::Saved; });
     Choose(program, kExit, {Press(u"确定"_s), Press(u"取消"_s), Reject});
     EXPECT_EQ(saved, 1);
-    ASSERT_EQ(program.frame.Documents().size(), 1u);
+    ASSERT_EQ(program.frame.Documents().size(), 3u);  // the one that was not to be saved is there as well
     EXPECT_TRUE(program.frame.isVisible());
 
     program.frame.SetSaver([](CVEMODoc&) { return SaveResult::Failed; });
     Choose(program, kExit, {Press(u"确定"_s)});
     Choose(program, kFileSaveAndClose);
-    EXPECT_EQ(program.frame.Documents().size(), 1u);
-    Choose(program, kExit, {Press(u"取消"_s)});
+    EXPECT_EQ(program.frame.Documents().size(), 3u);
+    Choose(program, kExit, {Press(u"取消"_s), Press(u"取消"_s), Press(u"取消"_s)});
     EXPECT_TRUE(program.frame.Documents().empty());
     EXPECT_FALSE(program.frame.isVisible());
 }

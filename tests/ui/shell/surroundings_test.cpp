@@ -165,6 +165,7 @@ TEST_F(Surroundings, TheRecentMenuOpensFilesAndForgetsVanishedOnes) {
     });
     program.frame.Commands().Run(kFileSave);
     EXPECT_EQ(paths(program).first(), folder.filePath(u"saved.png"_s));
+    EXPECT_EQ(program.frame.windowTitle(), u"saved.png - Vemo"_s);
 
     program.frame.Commands().Run(kClearRecentFiles);
     EXPECT_EQ(paths(program), QStringList{clear});

@@ -3,6 +3,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QMessageBox>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -70,6 +71,15 @@ TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
     }
     QTest::keyClick(edit, Qt::Key_Return);
     EXPECT_EQ(dialog.Path(), path);
+}
+
+TEST(Messages, AllLinesAreSeen) {
+    for (const QString& text : {u"一"_s, u"一\n二"_s, u"一\n二\n三\n四"_s}) {
+        QMessageBox box(QMessageBox::Warning, u"Vemo"_s, text, QMessageBox::Ok);
+        box.show();
+        const auto* label = box.findChild<QLabel*>(u"qt_msgbox_label"_s);
+        EXPECT_GE(label->height(), label->sizeHint().height());
+    }
 }
 
 }  // namespace
