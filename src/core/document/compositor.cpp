@@ -135,7 +135,7 @@ class ReducedRow {
 
     void Read(const int* ys, int ny, QRgb* to) {
         const int nx = m_columns.count, n = nx * ny;
-        const bool isWhole = std::all_of(ys, ys + ny, [](int y) { return y >= 0; });
+        const bool isWhole = !m_sums.empty() && std::all_of(ys, ys + ny, [](int y) { return y >= 0; });
         if (isWhole) {
             std::fill(m_sums.begin(), m_sums.end(), Sum{});
             for (int j = 0; j < ny; ++j)

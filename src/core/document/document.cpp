@@ -42,6 +42,7 @@ void CVEMODoc::SetMode(ColorMode mode) {
     ShowComposites();
     m_mode = mode;
     emit ModeChanged();
+    emit ChannelsChanged();
 }
 
 int CVEMODoc::IndexOf(const CLayerImage* layer) const {
@@ -62,6 +63,10 @@ void CVEMODoc::SetCurrentLayer(int index) {
 CLayerImage& CVEMODoc::AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step) {
     PutBackPreviews();
     layer->id = m_nextLayerId++;
+    layer->steps.clear();
+    layer->position = -1;
+    ShowWhole(*layer);
+    layer->picture = ToPicture(layer->picture);
     m_layers.push_back(std::move(layer));
     m_current = LayerCount() - 1;
     RecordStep(CurrentLayer(), step, StepKind::Opening);
@@ -135,16 +140,40 @@ void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
         emit PictureChanged(CurrentRect());
     }
     emit HistoryChanged();
+    if (layer.steps.back().kind == StepKind::Channels) emit ChannelsChanged();
 }
 
-// Brings what was done to the shown channel into the layer. When the change gave it another size there is
-// nothing to merge it with, and the layer becomes what the canvas shows.
+Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change) {
+    PutBackPreviews();
+    CLayerImage& layer = CurrentLayer();
+    const QImage picture = change(layer.composite.isNull() ? layer.picture : layer.composite);
+    bool complete = !picture.isNull();
+    std::vector<ExtraChannel> channels = layer.extraChannels;
+    for (ExtraChannel& channel : channels) {
+        if (complete) channel.picture = change(channel.picture);
+        complete = complete && !channel.picture.isNull();
+    }
+    if (!complete) return Status::Failed(u"图像太大或内存不够，图像没有改变"_s);
+    const QRect before = CurrentRect();
+    const bool wasChannel = layer.shownChannel != 0;
+    ShowWhole(layer);
+    layer.picture = picture;
+    layer.extraChannels = std::move(channels);
+    AddHistoryStep(step);
+    if (wasChannel) emit ChannelsChanged();
+    if (before != CurrentRect()) emit LayersChanged();
+    emit PictureChanged(before | CurrentRect());
+    return {};
+}
+
+// Brings what was done to the shown channel into the layer. When the change gave a colour channel another
+// size there is nothing to merge it with, and the layer becomes what the canvas shows.
 void CVEMODoc::MergeShownChannel(CLayerImage& layer) {
     const int row = std::exchange(layer.shownChannel, 0);
     const QImage edited = layer.picture;
     QImage whole = std::exchange(layer.composite, QImage());
     const int extra = row - static_cast<int>(ChannelNames(m_mode).size());
-    if (edited.size() != whole.size()) return;
+    if (extra < 0 && edited.size() != whole.size()) return;
     if (extra < 0)
         MergeChannel(whole, m_mode, row, edited);
     else if (extra < static_cast<int>(layer.extraChannels.size()))
@@ -167,6 +196,7 @@ void CVEMODoc::ShowChannel(int row) {
             layer.shownChannel = row;
         }
     }
+    emit ChannelsChanged();
     emit PictureChanged(CurrentRect());
 }
 
@@ -174,6 +204,7 @@ void CVEMODoc::ShowComposites() {
     for (auto& layer : m_layers) {
         if (layer->composite.isNull()) continue;
         ShowWhole(*layer);
+        emit ChannelsChanged();
         emit PictureChanged({});
     }
 }
@@ -203,6 +234,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     const bool isCurrent = index == m_current;
     SetCurrentLayer(index);
     emit HistoryChanged();
+    emit ChannelsChanged();
     if (!isCurrent || before != LayerRect(index)) emit LayersChanged();
     emit PictureChanged(before | LayerRect(index));
     return {};

@@ -2,6 +2,7 @@
 
 #include <QObject>
 #include <QRect>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -44,7 +45,8 @@ class CVEMODoc : public QObject {
     int IndexOf(const CLayerImage* layer) const;  // -1 when it is gone
     void SetCurrentLayer(int index);
 
-    // Puts a layer on top, gives it its number, makes it current and records `step` as its first.
+    // Puts a layer on top, gives it its number, makes it current and records `step` as its first: a copy of
+    // another layer begins a history of its own.
     CLayerImage& AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step);
     // The bottom layer can't be deleted.
     Status DeleteLayer(int index);
@@ -57,6 +59,11 @@ class CVEMODoc : public QObject {
     // Every change of a layer's pixels ends with one step. The name is what was done; it is listed with
     // "_图层" and the layer's number. Steps after the current position are dropped.
     void AddHistoryStep(const QString& name, StepKind kind = StepKind::Edit);
+    // Turns, crops or rescales the current layer: `change` makes the new picture from the old one, and from
+    // each channel that the user added, which must stay as large as the layer. It gets the whole picture,
+    // whichever channel is shown. Place and selection stay. One step is recorded; when a result is null,
+    // nothing changes.
+    Status ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change);
     // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
     // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);
@@ -94,6 +101,7 @@ class CVEMODoc : public QObject {
     void HistoryChanged();
     void SelectionChanged();
     void ModeChanged();
+    void ChannelsChanged();  // of the current layer: which there are, or which one is shown
     void LayerAboutToGo(CLayerImage* layer);
     void OverlaysChanged();  // notes, shapes, texts, slices
 

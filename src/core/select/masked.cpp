@@ -2,9 +2,9 @@
 
 bool ApplyMasked(QImage& picture, const CObjSelect& selection, const std::function<void(QImage&)>& change,
                  Scope scope) {
-    if (!selection.IsValid()) {
+    if (!selection.IsValid() || scope == Scope::Unconfined) {
         change(picture);
-        return true;
+        return !picture.isNull();
     }
     const QRect box = selection.GetRect() & picture.rect();
     if (box.isEmpty()) return true;

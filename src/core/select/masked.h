@@ -53,12 +53,15 @@ class SelectionGate {
 enum class Scope {
     SelectionBox,  // a copy of the selection's bounding box: cheapest, right for whatever looks at each pixel
                    // alone
-    WholePicture   // a copy of the whole picture: for changes that look at neighbours or at places
+    WholePicture,  // a copy of the whole picture: for changes that look at neighbours or at places
+    Unconfined     // the picture itself, with or without a selection: for changes that paint beside the
+                   // selection or give the layer another size, and mind the selection themselves
 };
 
 // Runs `change` on the picture, confined to the selection: without one on the picture itself, else on a copy
 // that is written back by the mask. Every command, preview and dialog goes through here. The size of the
-// picture that `change` is given must stay. False when there was no memory for the copy.
+// picture that `change` is given must stay, unless it works on the picture itself. False when there was no
+// memory.
 bool ApplyMasked(QImage& picture, const CObjSelect& selection, const std::function<void(QImage&)>& change,
                  Scope scope = Scope::SelectionBox);
 

@@ -1,12 +1,11 @@
 #include "ui/select/transform_tool.h"
 
 #include <QKeyEvent>
-#include <QPainterPath>
 
 #include "ui/shell/busy.h"
 #include "ui/shell/icons.h"
+#include "ui/shell/rubber_line.h"
 #include "ui/shell/view.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 using Kind = SelectionTransform::Kind;
@@ -23,18 +22,6 @@ QCursor CursorOf(Kind kind, int handle) {
                                                  Qt::SizeVerCursor,   Qt::ArrowCursor,   Qt::SizeVerCursor,
                                                  Qt::SizeBDiagCursor, Qt::SizeHorCursor, Qt::SizeFDiagCursor};
     return kSides[handle];
-}
-
-// A light text on a dark ground at the lower edge of the window.
-void PaintHint(QPainter& painter, const QSize& window, const QString& text) {
-    const QSize size = painter.fontMetrics().size(0, text) + QSize(2 * house::kMargin, house::kGap);
-    const QRect place(
-        QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
-    painter.setPen(Qt::NoPen);
-    painter.setBrush(QColor(0, 0, 0, 170));
-    painter.drawRoundedRect(place, house::kRound, house::kRound);
-    painter.setPen(Qt::white);
-    painter.drawText(place, Qt::AlignCenter, text);
 }
 
 }  // namespace
@@ -122,27 +109,18 @@ void TransformTool::Cancel() {
     m_before.reset();
 }
 
-void TransformTool::Paint(QPainter& painter, const ViewMap& map) {
-    const QPointF layer = Document().CurrentRect().topLeft();
-    const auto place = [&](const QPointF& point) { return map.ToView(point + layer); };
+void TransformTool::Paint(QPainter& painter, const ViewMap&) {
+    const ViewMap map = View().LayerMap();
     QPainterPath lines;
     for (const std::vector<QPointF>& line : m_frame.FrameLines()) {
-        lines.moveTo(place(line.front()));
-        for (const QPointF& point : line) lines.lineTo(place(point));
+        lines.moveTo(map.ToView(line.front()));
+        for (const QPointF& point : line) lines.lineTo(map.ToView(point));
     }
-    painter.save();
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.strokePath(lines, QPen(QColor(0, 0, 0, 130), 3));
-    painter.strokePath(lines, QPen(Qt::white, 1.2));
+    DrawFrameLines(painter, lines);
     const Kind kind = m_frame.GetKind();
     const bool middleMoves = kind == Kind::Lines || kind == Kind::Curves;
-    for (int i = 0; i < 9; ++i) {
-        const QPointF at = place(m_frame.Handles()[i]);
-        const double radius = i == 4 && !middleMoves ? 2.5 : 4.5;
-        painter.setPen(QPen(QColor(0, 0, 0, 200), 1.4));
-        painter.setBrush(i == m_hot && kind != Kind::Rotate ? house::kAccent : QColor(Qt::white));
-        painter.drawEllipse(at, radius, radius);
-    }
-    PaintHint(painter, View().viewport()->size(), u"按 Enter 键或双击完成，按 Esc 键取消"_s);
-    painter.restore();
+    for (int i = 0; i < 9; ++i)
+        DrawHandle(painter, map.ToView(m_frame.Handles()[i]), i == m_hot && kind != Kind::Rotate,
+                   i == 4 && !middleMoves ? 2.5 : 4.5);
+    DrawToolHint(painter, View().viewport()->size(), u"按 Enter 键或双击完成，按 Esc 键取消"_s);
 }

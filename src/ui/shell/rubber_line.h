@@ -6,3 +6,11 @@
 // The dashed line that tools draw over the picture: black dashes on white, readable on any photograph.
 void DrawRubberLine(QPainter& painter, const QPainterPath& path);
 void DrawRubberRect(QPainter& painter, const QRectF& rect);
+
+// A frame that can be taken hold of: its solid lines, and a round handle; the one under the mouse is `hot`.
+// Points are in the view's window.
+void DrawFrameLines(QPainter& painter, const QPainterPath& lines);
+void DrawHandle(QPainter& painter, const QPointF& at, bool hot = false, double radius = 4.5);
+
+// How a tool with something under way ends: a light text on a dark ground at the lower edge of the window.
+void DrawToolHint(QPainter& painter, const QSize& window, const QString& text);

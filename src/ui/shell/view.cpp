@@ -70,9 +70,9 @@ CVEMOView::CVEMOView(CMainFrame& frame, CVEMODoc& document, QWidget* parent)
         Layout();
         Stale({});
     });
-    connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::PrepareBorders);
-    connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::PrepareBorders);
-    connect(this, &CVEMOView::MapChanged, this, &CVEMOView::PrepareBorders);
+    connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
+    connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::RenewBorders);
+    connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
@@ -121,7 +121,16 @@ void CVEMOView::CancelTool() {
     viewport()->update();
 }
 
+// They are as large as the window, and one turn of the wheel changes the map several times: they are made
+// when they are seen.
+void CVEMOView::RenewBorders() {
+    m_bordersStale = true;
+    viewport()->update();
+}
+
 void CVEMOView::PrepareBorders() {
+    if (!m_bordersStale) return;
+    m_bordersStale = false;
     m_border.Clear();
     m_restingBorders.clear();
     for (int i = 0; i < m_document.LayerCount(); ++i) {
@@ -130,7 +139,6 @@ void CVEMOView::PrepareBorders() {
         SelectionBorder& border = i == m_document.CurrentIndex() ? m_border : m_restingBorders.emplace_back();
         border.Prepare(layer.selection, m_document.LayerRect(i).topLeft(), m_map, viewport()->size());
     }
-    viewport()->update();
     if (m_border.IsEmpty())
         m_blink.stop();
     else if (!m_blink.isActive())
@@ -232,6 +240,10 @@ void CVEMOView::CenterOn(QPointF canvas) {
         (m_map.ToView(canvas) - QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)).toPoint());
 }
 
+ViewMap CVEMOView::LayerMap() const {
+    return {m_map.zoom, m_map.ToView(QPointF(m_document.CurrentRect().topLeft()))};
+}
+
 QRectF CVEMOView::VisibleCanvas() const {
     return QRectF(m_map.ToCanvas(QPointF(0, 0)), QSizeF(viewport()->size()) / m_map.zoom);
 }
@@ -287,6 +299,7 @@ bool CVEMOView::viewportEvent(QEvent* event) {
 
 void CVEMOView::paintEvent(QPaintEvent* event) {
     ComposeStale();
+    PrepareBorders();
     QPainter painter(viewport());
     painter.setClipRegion(event->region());
     const double ratio = viewport()->devicePixelRatioF();

@@ -58,6 +58,8 @@ class CVEMOView : public QAbstractScrollArea {
     void CenterOn(QPointF canvas);
 
     const ViewMap& Map() const { return m_map; }
+    // The same for pixels of the current layer.
+    ViewMap LayerMap() const;
     // The part of the canvas that the window shows.
     QRectF VisibleCanvas() const;
     CanvasEvent EventAt(QPoint view) const;
@@ -89,6 +91,7 @@ class CVEMOView : public QAbstractScrollArea {
     void Layout();
     void Stale(const QRect& canvas);
     void ComposeStale();
+    void RenewBorders();
     void PrepareBorders();
     void Blink();
 
@@ -106,6 +109,7 @@ class CVEMOView : public QAbstractScrollArea {
     QRegion m_stale;       // parts of it that must be composed again
     int m_turned = 0;      // of the mouse wheel, short of a notch
     SelectionBorder m_border;
+    bool m_bordersStale = false;
     std::vector<SelectionBorder> m_restingBorders;  // of the other layers: they don't blink
     QTimer m_blink;
 };

@@ -136,15 +136,15 @@ void ToolBrush::Reset() {
     Repaint();
 }
 
-void ToolBrush::Paint(QPainter& painter, const ViewMap& map) {
+void ToolBrush::Paint(QPainter& painter, const ViewMap&) {
     if (m_way.empty()) return;
-    const QPoint layer = Document().CurrentRect().topLeft();
+    const ViewMap map = View().LayerMap();
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(Qt::red, 2 * kDotRadius, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     QPolygonF way;
     for (const QPoint& point : m_way) {
-        const QPointF at = map.ToView(QPointF(point + layer) + QPointF(0.5, 0.5));
+        const QPointF at = map.ToView(QPointF(point) + QPointF(0.5, 0.5));
         if (way.isEmpty() || (at - way.last()).manhattanLength() >= kDotRadius) way << at;
     }
     painter.drawPolyline(way);

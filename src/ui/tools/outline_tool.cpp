@@ -44,8 +44,10 @@ void DrawnOutlineTool::Follow(const CanvasEvent& event) {
         m_line.resize(*m_straightFrom);
         // Drawn point by point, like any other way of the mouse.
         const QPoint from = m_line.back(), way = ToStraightLine(from, event.canvas) - from;
-        const int steps = std::max(std::abs(way.x()), std::abs(way.y()));
-        for (int i = 1; i < steps; ++i) m_line.push_back(Held(from + way * i / steps));
+        const qint64 steps = std::max(std::abs(way.x()), std::abs(way.y()));  // far out, its square is large
+        const auto part = [steps](qint64 whole, int i) { return static_cast<int>(whole * i / steps); };
+        for (int i = 1; i < steps; ++i)
+            m_line.push_back(Held(from + QPoint(part(way.x(), i), part(way.y(), i))));
         m_line.push_back(Held(from + way));
     } else {
         m_straightFrom.reset();

@@ -33,6 +33,7 @@ void StrokeTool::Press(const CanvasEvent& event) {
         return;
     }
     SetActive(true);
+    m_touched = false;
     FirstDab(event.layer);
 }
 
@@ -54,7 +55,7 @@ QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
 void StrokeTool::Release(const CanvasEvent& event) {
     if (!m_active) return;
     Move(event);
-    const bool painted = Finish();
+    const bool painted = Finish() && m_touched;
     SetActive(false);
     Reset();
     m_before = QImage();
@@ -73,6 +74,7 @@ void StrokeTool::Cancel() {
 }
 
 void StrokeTool::Change(const QRect& layerRect) {
-    if (!layerRect.isEmpty())
-        Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
+    if (layerRect.isEmpty()) return;
+    m_touched = true;
+    Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
 }

@@ -54,5 +54,6 @@ class StrokeTool : public CanvasTool {
     QImage m_before;
     QPoint m_last;
     bool m_active = false;
+    bool m_touched = false;     // a stroke beside the layer is none, and costs no steps
     bool m_skipsMoves = false;  // whether the window system leaves mouse moves out when they come quickly
 };

@@ -4,6 +4,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QVBoxLayout>
 
 #include "ui/widgets/color_swatch.h"
@@ -75,6 +76,19 @@ FieldRow* BoundForm::Color(const QString& label, Bound<QRgb> color) {
     });
     Follow([=] { swatch->SetColor(*color); });
     return Add(label, swatch);
+}
+
+FieldRow* BoundForm::Text(const QString& label, Bound<QString> text, int longest) {
+    auto* field = new QLineEdit;
+    field->setMaxLength(longest);
+    connect(field, &QLineEdit::textEdited, this, [=, this](const QString& typed) {
+        *text = typed;
+        TellChanged();
+    });
+    Follow([=] {
+        if (field->text() != *text) field->setText(*text);  // else the cursor would jump
+    });
+    return Add(label, field);
 }
 
 void BoundForm::Heading(const QString& title) {

@@ -42,6 +42,7 @@ class BoundForm : public QWidget {
     FieldRow* Modes(const QString& label, Bound<int> row, ModeList modes = ModeList::Pixel);
     FieldRow* Check(const QString& text, Bound<bool> value);
     FieldRow* Color(const QString& label, Bound<QRgb> color);
+    FieldRow* Text(const QString& label, Bound<QString> text, int longest = 40);
 
     // A title for the rows that follow, or only some room before them.
     void Heading(const QString& title);

@@ -157,6 +157,14 @@ void CellList::ShowCurrentRow() {
     if (row >= 0) scrollTo(model()->index(row, 0));
 }
 
+// A panel that gets lower doesn't hide the current row.
+void CellList::resizeEvent(QResizeEvent* event) {
+    const QModelIndex shown = model() ? model()->index(m_shown, 0) : QModelIndex();
+    const bool wasSeen = shown.isValid() && QRect(QPoint(), event->oldSize()).contains(visualRect(shown));
+    QListView::resizeEvent(event);
+    if (wasSeen) scrollTo(shown);
+}
+
 void CellList::dataChanged(const QModelIndex& topLeft, const QModelIndex& bottomRight,
                            const QList<int>& roles) {
     QListView::dataChanged(topLeft, bottomRight, roles);

@@ -22,9 +22,8 @@ class PageArea : public QScrollArea {
         setWidget(page);
         page->setAutoFillBackground(false);
         viewport()->setAutoFillBackground(false);
-        // The page keeps its distance from the scroll bar.
         connect(verticalScrollBar(), &QScrollBar::rangeChanged, this,
-                [this](int, int last) { setViewportMargins(0, 0, last > 0 ? 6 : 0, 0); });
+                [this](int, int last) { KeepDistance(last > 0); });
     }
     QSize sizeHint() const override {
         return widget()
@@ -36,6 +35,18 @@ class PageArea : public QScrollArea {
         const QSize least = widget()->minimumSizeHint().expandedTo(widget()->minimumSize());
         return QSize(least.width(), std::min(least.height(), 5 * house::kRowHeight));
     }
+
+  private:
+    // Of the page from the scroll bar. In some sizes a page needs the bar only with the distance or only
+    // without it; there the first answer holds.
+    void KeepDistance(bool fromBar) {
+        if (m_moving) return;
+        m_moving = true;
+        setViewportMargins(0, 0, fromBar ? 6 : 0, 0);
+        m_moving = false;
+    }
+
+    bool m_moving = false;
 };
 
 }  // namespace

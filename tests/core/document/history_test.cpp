@@ -135,6 +135,54 @@ TEST(History, AnEditedChannelIsMergedIntoTheLayer) {
     }
 }
 
+// The channels that the user added stay as large as the layer, and a shown channel doesn't take its place.
+TEST(History, ALayerIsReshapedWithItsChannels) {
+    QImage picture = NewPicture(20, 10, kWhite);
+    picture.setPixel(19, 0, kBlue);
+    CVEMODoc document(picture, QStringLiteral("a"));
+    CLayerImage& layer = document.CurrentLayer();
+    layer.extraChannels = {{QStringLiteral("1"), picture}, {QStringLiteral("2"), picture}};
+    document.AddHistoryStep(QStringLiteral("*添加通道"), StepKind::Channels);
+    const auto cut = [](const QImage& whole) { return CopyRect(whole, QRect(15, 0, 5, 8)); };
+    for (const int shown : {0, 1, 4}) {
+        document.ShowChannel(shown);
+        ASSERT_TRUE(document.ReshapeLayer(QStringLiteral("裁剪"), cut)) << shown;
+        EXPECT_EQ(layer.picture, cut(picture)) << shown;
+        for (const ExtraChannel& channel : layer.extraChannels) EXPECT_EQ(channel.picture, cut(picture));
+        EXPECT_EQ(layer.steps.size(), 3u);
+        EXPECT_EQ(layer.steps.back().name, QStringLiteral("裁剪_图层0"));
+        ASSERT_TRUE(document.GoToHistoryStep(0, 1));
+        EXPECT_EQ(layer.picture, picture);
+        EXPECT_EQ(layer.extraChannels[1].picture, picture);
+    }
+
+    int calls = 0;  // the last channel fails
+    EXPECT_FALSE(document.ReshapeLayer(
+        QStringLiteral("裁剪"), [&](const QImage& whole) { return ++calls < 3 ? cut(whole) : QImage(); }));
+    EXPECT_EQ(layer.picture, picture);
+    EXPECT_EQ(layer.extraChannels[0].picture, picture);
+    EXPECT_EQ(layer.position, 1);
+
+    // Nor does a channel that has another size all the same.
+    layer.extraChannels[1].picture = NewPicture(30, 30, kWhite);
+    document.ShowChannel(5);
+    Paint(document, kRed);
+    EXPECT_EQ(layer.picture, picture);
+    EXPECT_EQ(layer.extraChannels[1].picture.pixel(3, 3), kRed);
+}
+
+TEST(History, ACopyOfALayerBeginsAHistoryOfItsOwn) {
+    CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+    Paint(document, kRed);
+    document.ShowChannel(2);
+    document.AddLayer(std::make_unique<CLayerImage>(document.CurrentLayer()), QStringLiteral("复制图层"));
+    const CLayerImage& copy = document.CurrentLayer();
+    ASSERT_EQ(copy.steps.size(), 1u);
+    EXPECT_EQ(copy.steps[0].name, QStringLiteral("复制图层_图层1"));
+    EXPECT_EQ(copy.position, 0);
+    EXPECT_EQ(copy.picture.pixel(3, 3), kRed);
+}
+
 TEST(History, LayerNumbersAreNeverUsedAgain) {
     CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
     document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("1")),

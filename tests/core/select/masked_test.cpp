@@ -49,6 +49,12 @@ TEST(Masked, WorksOnTheSelectionOrOnEverything) {
     selection.SetOrigin({0, 0});
     EXPECT_FALSE(ApplyMasked(picture, selection, [](QImage& part) { part = NewPicture(1, 1); }));
     EXPECT_EQ(picture.pixel(1, 1), 0xffffffff);
+    // Unless the change minds the selection itself.
+    const auto shrink = [](QImage& whole) { whole = CopyRect(whole, QRect(0, 0, 2, 1)); };
+    EXPECT_TRUE(ApplyMasked(picture, selection, shrink, Scope::Unconfined));
+    EXPECT_EQ(picture.size(), QSize(2, 1));
+    EXPECT_FALSE(ApplyMasked(
+        picture, selection, [](QImage& whole) { whole = {}; }, Scope::Unconfined));
 }
 
 TEST(Masked, PaintFadesOutOnAnEmptyPlace) {

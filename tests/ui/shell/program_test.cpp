@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QDockWidget>
 #include <QSet>
 
 #include "ui/program_fixture.h"
@@ -95,6 +96,35 @@ TEST(Brush, EscapeGivesTheStrokeUp) {
     program.Send(QEvent::MouseButtonRelease, {120, 100}, Qt::NoButton);
     EXPECT_EQ(program.Pixel(100, 100), qRgb(255, 255, 255));
     EXPECT_EQ(program.Layer().steps.size(), 1u);
+}
+
+TEST(Brush, AStrokeBesideThePictureKeepsWhatWasUndone) {
+    Program program;
+    program.Add(NewPicture(200, 200, 0xffffffff));
+    program.frame.Tools().Choose(kToolBrush);
+    program.frame.Tools().SetDefaultColors();
+    program.Click({100, 100});
+    const QRgb painted = program.Pixel(100, 100);
+    program.frame.Commands().Run(kUndo);
+    program.Drag({{-100, 50}, {-120, 80}});
+    program.frame.Commands().Run(kStepForward);
+    EXPECT_EQ(program.Pixel(100, 100), painted);
+}
+
+// A page may need its scroll bar only because of the room that the bar takes.
+TEST(Panels, TornOffTheyTakeEverySize) {
+    Program program;
+    program.Add(NewPicture(50, 50, 0xffffffff));
+    for (const QString& name : {u"LayerPanel"_s, u"BrushPanel"_s}) {
+        QDockWidget* dock = program.frame.Panel(name);
+        program.frame.ShowPanel(name);
+        dock->setFloating(true);
+        for (int height = 100; height < 700; height += 13) {
+            dock->resize(100, height);
+            QApplication::processEvents();
+        }
+        EXPECT_GE(dock->height(), 600);
+    }
 }
 
 TEST(Tools, EveryValueSurvivesSwitching) {
