@@ -5,6 +5,7 @@
 
 #include "core/brush/multi_tip.h"
 #include "core/document/tool_brush.h"
+#include "ui/shell/busy.h"
 #include "ui/shell/view.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -108,6 +109,7 @@ void ToolBrush::Spray() {
 bool ToolBrush::Finish() {
     if (!m_brush.IsDynamic()) return true;
     if (m_way.size() < 2) return false;
+    const BusyCursor busy;  // each place of the way has a tip of its own
     Change(PaintRecorded());
     return true;
 }
@@ -120,6 +122,9 @@ QRect ToolBrush::PaintRecorded() {
     QRect changed;
     for (int i = 0; i < count; ++i) {
         const BrushSettings brush = AlongStroke(m_brush, i, count);
+        // Zoomed out, most of a way may lie beside the layer: those tips need not be built.
+        const QPoint reach(brush.size, brush.size);
+        if (!QRect(m_way[i] - reach, m_way[i] + reach).intersects(Layer().Bounds())) continue;
         const QImage tip = BuildBrushTip(brush, m_sources, m_random);
         if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
             m_color = PixelAt(m_way[i]);
