@@ -172,7 +172,7 @@ void TakeHistory() {
 // The whole window at work, for the front page of the project.
 void TakeWindow(const QString& file) {
     Program program;
-    program.frame.resize(1280, 800);
+    program.frame.resize(1360, 920);
     program.Add(Painting({780, 560}), u"气球.jpg"_s);
     program.frame.Tools().Choose(kToolMagicWand);
     program.Options().m_nMagicWandTolerance = 60;
@@ -181,7 +181,7 @@ void TakeWindow(const QString& file) {
     program.frame.Tools().SetForeground(qRgb(245, 190, 70));
     program.Drag({{380, 150}, {480, 180}, {590, 150}});
     program.Drag({{380, 215}, {480, 245}, {590, 215}});
-    QApplication::processEvents();
+    QTest::qWait(1000);  // the thumbnails of the tips are made in the background
     program.frame.grab().save(file);
 }
 
