@@ -96,7 +96,7 @@ class CVEMODoc : public QObject {
 
   signals:
     void PictureChanged(const QRect& canvas);
-    void LayersChanged();  // number, order, names, places, visibility, opacity
+    void LayersChanged();  // number, order, names, places, visibility
     void CurrentLayerChanged();
     void HistoryChanged();
     void SelectionChanged();

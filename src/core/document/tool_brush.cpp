@@ -4,6 +4,36 @@
 
 namespace {
 
+using Option = int ToolOptions::*;
+
+// Under which names the brush and the pencil keep their own copies of the blend page.
+struct BlendCopy {
+    Option mode, opacity, colorOnly, channelOnly, modeOnly, compare, colorSource, colorRange, channel;
+};
+
+const BlendCopy* BlendCopyOf(ToolId tool) {
+    using O = ToolOptions;
+    static constexpr BlendCopy brush{&O::m_nBrushMode,
+                                     &O::m_nBrushOpacity,
+                                     &O::m_bBrushBlendColorOnly,
+                                     &O::m_bBrushBlendChannelOnly,
+                                     &O::m_bBrushBlendModeOnly,
+                                     &O::m_nBrushBlendComponent,
+                                     &O::m_nBrushBlendColorSource,
+                                     &O::m_nBrushBlendColorRange,
+                                     &O::m_nBrushBlendChannel};
+    static constexpr BlendCopy pencil{&O::m_nPencilMode,
+                                      &O::m_nPencilOpacity,
+                                      &O::m_bPencilBlendColorOnly,
+                                      &O::m_bPencilBlendChannelOnly,
+                                      &O::m_bPencilBlendModeOnly,
+                                      &O::m_nPencilBlendComponent,
+                                      &O::m_nPencilBlendColorSource,
+                                      &O::m_nPencilBlendColorRange,
+                                      &O::m_nPencilBlendChannel};
+    return tool == kToolBrush ? &brush : tool == kToolPencil ? &pencil : nullptr;
+}
+
 // Exactly one of the three ways of writing is on.
 void SetWay(BrushSettings& brush, bool color, bool channel, bool mode) {
     brush.colorOnly = color;
@@ -83,8 +113,7 @@ void PrepareBrush(ToolId tool, ToolOptions& o) {
                                                   : BrushSettings::NoTexture;
     SetWay(brush, false, true, false);
     brush.channel = 0;
-    if (tool == kToolBrush) brush.blendMode = o.m_nBrushMode;
-    if (tool == kToolPencil) brush.blendMode = o.m_nPencilMode;
+    if (const BlendCopy* copy = BlendCopyOf(tool)) brush.blendMode = o.*copy->mode;
     FollowOptionBar(tool, o);
 }
 
@@ -92,27 +121,17 @@ void FollowOptionBar(ToolId tool, ToolOptions& o) {
     if (!UsesBrush(tool)) return;
     BrushSettings& brush = o.brush;
     if (tool != kToolPencil) brush.size = std::clamp(o.m_nBrushSize, 1, 100);
+    if (const BlendCopy* copy = BlendCopyOf(tool)) {
+        if (o.*copy->modeOnly) brush.blendMode = o.*copy->mode;
+        brush.maxOpacity = o.*copy->opacity;
+        SetWay(brush, o.*copy->colorOnly, o.*copy->channelOnly, o.*copy->modeOnly);
+        brush.compare = o.*copy->compare;
+        brush.colorSource = o.*copy->colorSource;
+        brush.colorRange = o.*copy->colorRange;
+        brush.channel = o.*copy->channel;
+        brush.spray = tool == kToolBrush && o.m_bAirbrush;
+    }
     switch (tool) {
-        case kToolBrush:
-            if (o.m_bBrushBlendModeOnly) brush.blendMode = o.m_nBrushMode;
-            brush.maxOpacity = o.m_nBrushOpacity;
-            SetWay(brush, o.m_bBrushBlendColorOnly, o.m_bBrushBlendChannelOnly, o.m_bBrushBlendModeOnly);
-            brush.compare = o.m_nBrushBlendComponent;
-            brush.colorSource = o.m_nBrushBlendColorSource;
-            brush.colorRange = o.m_nBrushBlendColorRange;
-            brush.channel = o.m_nBrushBlendChannel;
-            brush.spray = o.m_bAirbrush;
-            break;
-        case kToolPencil:
-            if (o.m_bPencilBlendModeOnly) brush.blendMode = o.m_nPencilMode;
-            brush.maxOpacity = o.m_nPencilOpacity;
-            SetWay(brush, o.m_bPencilBlendColorOnly, o.m_bPencilBlendChannelOnly, o.m_bPencilBlendModeOnly);
-            brush.compare = o.m_nPencilBlendComponent;
-            brush.colorSource = o.m_nPencilBlendColorSource;
-            brush.colorRange = o.m_nPencilBlendColorRange;
-            brush.channel = o.m_nPencilBlendChannel;
-            brush.spray = false;
-            break;
         case kToolColorReplace:
             SetWay(brush, true, false, false);
             brush.compare = o.m_nColorReplaceMode;
@@ -133,27 +152,19 @@ void RememberBrush(ToolId tool, ToolOptions& o) {
     const BrushSettings& brush = o.brush;
     if (!UsesBrush(tool)) tool = kToolBrush;  // it will be chosen next
     if (tool != kToolPencil) o.m_nBrushSize = brush.size;
+    if (const BlendCopy* copy = BlendCopyOf(tool)) {
+        o.*copy->mode = brush.modeOnly ? brush.blendMode : 0;  // the bar shows the mode that paints
+        o.*copy->opacity = std::max(tool == kToolBrush ? 1 : 30, brush.maxOpacity);
+        o.*copy->colorOnly = brush.colorOnly;
+        o.*copy->channelOnly = brush.channelOnly;
+        o.*copy->modeOnly = brush.modeOnly;
+        o.*copy->compare = brush.compare;
+        o.*copy->colorSource = brush.colorSource;
+        o.*copy->colorRange = brush.colorRange;
+        o.*copy->channel = brush.channel;
+    }
     if (tool == kToolBrush) {
-        o.m_nBrushMode = brush.modeOnly ? brush.blendMode : 0;  // the bar shows the mode that paints
-        o.m_nBrushOpacity = std::max(1, brush.maxOpacity);
-        o.m_bBrushBlendColorOnly = brush.colorOnly;
-        o.m_bBrushBlendChannelOnly = brush.channelOnly;
-        o.m_bBrushBlendModeOnly = brush.modeOnly;
-        o.m_nBrushBlendComponent = brush.compare;
-        o.m_nBrushBlendColorSource = brush.colorSource;
-        o.m_nBrushBlendColorRange = brush.colorRange;
-        o.m_nBrushBlendChannel = brush.channel;
         o.m_nBrushTextureMode = brush.textureMode;
         o.m_bAirbrush = brush.spray;
-    } else if (tool == kToolPencil) {
-        o.m_nPencilMode = brush.modeOnly ? brush.blendMode : 0;
-        o.m_nPencilOpacity = std::max(30, brush.maxOpacity);
-        o.m_bPencilBlendColorOnly = brush.colorOnly;
-        o.m_bPencilBlendChannelOnly = brush.channelOnly;
-        o.m_bPencilBlendModeOnly = brush.modeOnly;
-        o.m_nPencilBlendComponent = brush.compare;
-        o.m_nPencilBlendColorSource = brush.colorSource;
-        o.m_nPencilBlendColorRange = brush.colorRange;
-        o.m_nPencilBlendChannel = brush.channel;
     }
 }

@@ -8,12 +8,12 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "ui/shell/beside_canvas.h"
 #include "ui/shell/main_frame.h"
 #include "ui/shell/view.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/picture_view.h"
 #include "ui/widgets/style.h"
-#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -43,7 +43,7 @@ bool AdjustDialog::BringBack(const CommandContext& context, const AdjustDialogKi
 void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
                         const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now) {
     auto* dialog = new AdjustDialog(context, kind, rows, now);
-    dialog->MoveAside(*context.view);
+    MoveBeside(*dialog, *context.view, context.document->Extent());
     dialog->show();
     dialog->m_form->FocusFirst();
     dialog->Preview();
@@ -151,15 +151,4 @@ void AdjustDialog::accept() {
 void AdjustDialog::reject() {
     m_preview.ShowOriginal();
     QDialog::reject();
-}
-
-void AdjustDialog::MoveAside(const CVEMOView& view) {
-    const QRect window(view.viewport()->mapToGlobal(QPoint()), view.viewport()->size());
-    const QRect picture = view.Map().ToView(QRectF(m_preview.Session().Document()->Extent())).toAlignedRect();
-    adjustSize();
-    const QSize frame = size() + QSize(0, style()->pixelMetric(QStyle::PM_TitleBarHeight));
-    // Over the panels rather than over the menus, if it is not too high for that.
-    QRect room = view.screen()->availableGeometry();
-    room.setTop(std::max(room.top(), std::min(window.top(), room.bottom() + 1 - frame.height())));
-    move(PlaceBeside(picture.translated(window.topLeft()) & window, frame, room));
 }

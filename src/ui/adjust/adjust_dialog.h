@@ -48,7 +48,6 @@ class AdjustDialog : public QDialog {
     void Pause();
     void TellState();
     void GoOnWorkingBeside(CVEMODoc& document);
-    void MoveAside(const CVEMOView& view);
 
     CMainFrame& m_frame;
     const AdjustDialogKind m_kind;

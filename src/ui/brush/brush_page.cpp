@@ -1,6 +1,5 @@
 #include "ui/brush/brush_page.h"
 
-#include <QDir>
 #include <QLabel>
 #include <QLayout>
 #include <QPushButton>
@@ -48,10 +47,7 @@ void BrushPage::Way(const QString& text, std::function<bool(const BrushSettings&
 
 void BrushPage::Pictures(const QString& folder, QString BrushSettings::*chosen) {
     auto* list = new PictureList(nullptr, kThumbnail);
-    const QDir files(DataPath(folder));
-    QStringList paths;
-    for (const QString& name : files.entryList(QDir::Files, QDir::Name)) paths << files.filePath(name);
-    list->SetFiles(paths);
+    list->SetFolder(DataPath(folder));
     list->setMinimumHeight(2 * kThumbnail);
     layout()->setAlignment({});  // the pictures take the height that is left
     if ((Brush().*chosen).isEmpty() && !list->Files().isEmpty()) Brush().*chosen = list->Files().first();

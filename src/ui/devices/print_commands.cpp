@@ -22,6 +22,7 @@ struct Remembered {
 void Print(const CommandContext& c, Remembered& remembered) {
     CVEMODoc& document = *c.document;
     document.PutBackPreviews();
+    document.ShowComposites();
 
     PrintArea& area = remembered.areas[document.Serial()];
     CFilePrintDlg place(document, remembered.setup.page.fullRect().size(), area, &c.frame);

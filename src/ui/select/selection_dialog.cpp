@@ -9,10 +9,10 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "ui/shell/beside_canvas.h"
 #include "ui/shell/view.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/style.h"
-#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -71,25 +71,13 @@ void SelectionDialog::Refuse(const QString& reason) {
 
 void SelectionDialog::setVisible(bool visible) {
     // The frame gets its place only while there is no window yet.
-    if (visible && !testAttribute(Qt::WA_WState_Created)) MoveAside();
+    if (visible && !testAttribute(Qt::WA_WState_Created)) MoveBeside(*this, m_view, KeepFree());
     QDialog::setVisible(visible);
 }
 
 QRect SelectionDialog::KeepFree() const {
     const QRect layer = m_document.CurrentRect();
     return m_before.IsValid() ? m_before.GetRect().translated(layer.topLeft()) : layer;
-}
-
-// Beside what the user looks at, and rather over the panels than over the menus.
-void SelectionDialog::MoveAside() {
-    const QWidget* window = m_view.viewport();
-    const QRect seen = m_view.Map().ToView(QRectF(KeepFree())).toAlignedRect() & window->rect();
-    adjustSize();
-    const QSize frame = size() + QSize(0, style()->pixelMetric(QStyle::PM_TitleBarHeight));
-    const QPoint corner = window->mapToGlobal(QPoint());
-    QRect room = m_view.screen()->availableGeometry();
-    room.setTop(std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - frame.height())));
-    move(PlaceBeside(seen.translated(corner), frame, room));
 }
 
 void SelectionDialog::showEvent(QShowEvent* event) {

@@ -43,7 +43,6 @@ class SelectionDialog : public QDialog {
     void showEvent(QShowEvent* event) override;
 
   private:
-    void MoveAside();
     void Show(const CObjSelect& selection);
 
     CVEMOView& m_view;

@@ -118,7 +118,7 @@ CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     return frame->View();
 }
 
-const std::vector<CVEMODoc*> CMainFrame::Documents() const {
+std::vector<CVEMODoc*> CMainFrame::Documents() const {
     std::vector<CVEMODoc*> documents;
     for (int i = 0; i < m_tabs->count(); ++i) documents.push_back(m_tabs->Page(i)->Document());
     return documents;

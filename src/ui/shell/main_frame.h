@@ -38,7 +38,7 @@ class CMainFrame : public QMainWindow {
 
     // Documents. The frame owns them.
     CVEMOView* AddDocument(std::unique_ptr<CVEMODoc> document);
-    const std::vector<CVEMODoc*> Documents() const;
+    std::vector<CVEMODoc*> Documents() const;
     CVEMODoc* ActiveDocument() const;
     CVEMOView* ActiveView() const;
     void Activate(CVEMODoc* document);

@@ -1,10 +1,15 @@
 #pragma once
 
-#include <QPoint>
+#include <QRect>
 #include <algorithm>
 #include <cstdlib>
 
-// What Shift does to a drag.
+// Drags over the canvas, and what Shift does to them.
+
+// The pixels from the one that was pressed up to, without, the one that was reached.
+inline QRect DraggedRect(QPoint from, QPoint to) {
+    return QRect(from, QSize(to.x() - from.x(), to.y() - from.y())).normalized();
+}
 
 // The corner of the square that reaches as far as the mouse.
 inline QPoint ToSquare(QPoint from, QPoint to) {

@@ -4,6 +4,7 @@
 #include "ui/shell/main_frame.h"
 #include "ui/shell/rubber_line.h"
 #include "ui/shell/view.h"
+#include "ui/tools/constrain.h"
 #include "ui/tools/shape_models.h"
 
 void ToolCustomShape::Press(const CanvasEvent& event) {
@@ -19,7 +20,7 @@ void ToolCustomShape::Move(const CanvasEvent& event) {
 void ToolCustomShape::Release(const CanvasEvent& event) {
     if (!m_start) return;
     Move(event);
-    const QRect place = Dragged();
+    const QRect place = DraggedRect(*m_start, m_end);
     Cancel();
     if (place.isEmpty()) return;
     const auto* models = View().Frame().findChild<CFreeShapeModelDlg*>();
@@ -38,9 +39,5 @@ void ToolCustomShape::Cancel() {
 }
 
 void ToolCustomShape::Paint(QPainter& painter, const ViewMap& map) {
-    if (m_start) DrawRubberRect(painter, map.ToView(QRectF(Dragged())));
-}
-
-QRect ToolCustomShape::Dragged() const {
-    return QRect(*m_start, QSize(m_end.x() - m_start->x(), m_end.y() - m_start->y())).normalized();
+    if (m_start) DrawRubberRect(painter, map.ToView(QRectF(DraggedRect(*m_start, m_end))));
 }

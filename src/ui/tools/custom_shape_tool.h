@@ -18,8 +18,6 @@ class ToolCustomShape : public CanvasTool {
     void Paint(QPainter& painter, const ViewMap& map) override;
 
   private:
-    QRect Dragged() const;  // canvas pixels
-
     std::optional<QPoint> m_start;  // canvas; while the mouse is down
     QPoint m_end;
 };

@@ -15,11 +15,6 @@ void MarqueeTool::Follow(const CanvasEvent& event) {
     Repaint();
 }
 
-// The pixels from the one that was pressed up to, without, the one that was reached.
-QRect MarqueeTool::Dragged() const {
-    return QRect(m_start, QSize(m_end.x() - m_start.x(), m_end.y() - m_start.y())).normalized();
-}
-
 void MarqueeTool::End(const CanvasEvent& event) {
     if (!m_dragging) return;
     Follow(event);
@@ -29,7 +24,7 @@ void MarqueeTool::End(const CanvasEvent& event) {
     if (way.isNull() || (IsClick(way) && Selection().IsValid())) {
         RemoveSelection();
     } else {
-        Select(Dragged().translated(-Document().CurrentRect().topLeft()));
+        Select(DraggedRect(m_start, m_end).translated(-Document().CurrentRect().topLeft()));
         ShowSelection(Mode() == Combine::New);
     }
     Repaint();
@@ -42,7 +37,7 @@ void MarqueeTool::Cancel() {
 }
 
 void MarqueeTool::Paint(QPainter& painter, const ViewMap& map) {
-    if (m_dragging) PaintShape(painter, map.ToView(QRectF(Dragged())));
+    if (m_dragging) PaintShape(painter, map.ToView(QRectF(DraggedRect(m_start, m_end))));
 }
 
 void ToolRectMarquee::Select(const QRect& rect) {

@@ -23,8 +23,6 @@ class MarqueeTool : public SelectionTool {
     virtual void PaintShape(QPainter& painter, const QRectF& rect) = 0;
 
   private:
-    QRect Dragged() const;  // canvas pixels
-
     QPoint m_start, m_end;  // canvas
     QPoint m_pressed;       // window
     bool m_dragging = false;

@@ -7,6 +7,7 @@
 #include "core/base/random.h"
 #include "core/brush/brush_tip.h"
 #include "core/image/load_picture.h"
+#include "ui/brush/brush_panel.h"
 #include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/style.h"
@@ -16,7 +17,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr int kPicture = 20;
-constexpr int kTipPage = 0, kTexturePage = 1;  // of the brush panel
 
 using Work = std::function<void(CMainFrame&)>;
 
@@ -134,7 +134,7 @@ OptionItem TipPicker() {
     return {.kind = OptionItem::Picture,
             .tip = u"打开画笔预设选取器"_s,
             .icon = TipIcon,
-            .run = [](CMainFrame& frame) { frame.ShowPanel(u"BrushPanel"_s, kTipPage); }};
+            .run = [](CMainFrame& frame) { frame.ShowPanel(u"BrushPanel"_s, CRBrushProperty::Shape); }};
 }
 
 OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> stored) {
@@ -146,7 +146,7 @@ OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> s
                 options.brush.textureMode = BrushSettings::FullColor;
                 if (stored) stored(options);
                 frame.Tools().TellChanged();
-                frame.ShowPanel(u"BrushPanel"_s, kTexturePage);
+                frame.ShowPanel(u"BrushPanel"_s, CRBrushProperty::Texture);
             }};
 }
 

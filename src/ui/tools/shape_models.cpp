@@ -1,6 +1,5 @@
 #include "ui/tools/shape_models.h"
 
-#include <QDir>
 #include <QVBoxLayout>
 
 #include "core/base/folders.h"
@@ -17,11 +16,8 @@ CFreeShapeModelDlg::CFreeShapeModelDlg(CMainFrame& frame)
     setAttribute(Qt::WA_ShowWithoutActivating);
     auto* column = new QVBoxLayout(this);
     column->addWidget(m_list);
-    const QDir folder(DataPath(u"ShapeModel"_s));
-    QStringList paths;
-    for (const QString& name : folder.entryList(QDir::Files, QDir::Name)) paths << folder.filePath(name);
-    m_list->SetFiles(paths);
-    if (!paths.isEmpty()) m_list->SetPicture(paths.first());
+    m_list->SetFolder(DataPath(u"ShapeModel"_s));
+    if (!m_list->Files().isEmpty()) m_list->SetPicture(m_list->Files().first());
     resize(260, 420);
     connect(&frame.Tools(), &ToolSettings::ToolChanged, this, &CFreeShapeModelDlg::FollowTool);
     connect(&frame, &CMainFrame::ActiveDocumentChanged, this, &CFreeShapeModelDlg::FollowTool);

@@ -7,11 +7,8 @@
 #include "ui/shell/view.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
-    PrepareMemory();
-}
-
-// The first dab of a stroke gives the layer memory of its own, since the history holds the former picture.
-void StrokeTool::PrepareMemory() {
+    // The first dab gives the layer memory of its own, since the history holds the former picture. What is
+    // ready since the last step may fit another document.
     const QImage& picture = Layer().picture;
     if (!picture.isNull()) PrepareImage(picture.size(), picture.format());
 }
@@ -60,7 +57,6 @@ void StrokeTool::Release(const CanvasEvent& event) {
     Reset();
     m_before = QImage();
     if (painted) Document().AddHistoryStep(StepName());
-    PrepareMemory();
     View().Frame().OfferPanel(QStringLiteral("BrushPanel"));
 }
 

@@ -49,7 +49,6 @@ class StrokeTool : public CanvasTool {
 
   private:
     void SetActive(bool active);
-    void PrepareMemory();
 
     QImage m_before;
     QPoint m_last;

@@ -1,6 +1,7 @@
 #include "ui/widgets/picture_list.h"
 
 #include <QAbstractListModel>
+#include <QDir>
 #include <QFileInfo>
 #include <QHash>
 #include <QPainter>
@@ -148,6 +149,13 @@ PictureList::PictureList(QWidget* parent, int side)
 }
 
 void PictureList::SetFolder(const QString& folder) {
+    const QDir files(folder);
+    QStringList paths;
+    for (const QString& name : files.entryList(QDir::Files, QDir::Name)) paths << files.filePath(name);
+    SetFiles(paths);
+}
+
+void PictureList::SetFolderTree(const QString& folder) {
     CFileFindExt files;
     files.FindFiles(folder, u"*.*"_s);
     QStringList paths;

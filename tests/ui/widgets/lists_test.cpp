@@ -91,7 +91,7 @@ TEST(PictureList, ShowsWhatAFolderHoldsAndRefusesWhatIsNoPicture) {
     file.close();
 
     PictureList list;
-    list.SetFolder(folder.path());
+    list.SetFolderTree(folder.path());
     EXPECT_EQ(list.Files(), (QStringList{good, bad, below}));
     list.resize(300, 200);
     list.show();

@@ -1,8 +1,15 @@
-#include "ui/widgets/window_place.h"
+#include "ui/shell/beside_canvas.h"
 
+#include <QScreen>
+#include <QStyle>
 #include <algorithm>
 #include <tuple>
 
+#include "ui/shell/view.h"
+
+namespace {
+
+// Where in `room` a window of this size hides least of `keepFree`; of such places, the one nearest to it.
 QPoint PlaceBeside(const QRect& keepFree, const QSize& window, const QRect& room) {
     const auto within = [](int at, int first, int end, int length) {
         return std::max(first, std::min(at, end - length));
@@ -25,4 +32,18 @@ QPoint PlaceBeside(const QRect& keepFree, const QSize& window, const QRect& room
             }
         }
     return best;
+}
+
+}  // namespace
+
+void MoveBeside(QWidget& window, const CVEMOView& view, const QRect& canvas) {
+    const QWidget* shown = view.viewport();
+    const QPoint corner = shown->mapToGlobal(QPoint());
+    const QRect seen = view.Map().ToView(QRectF(canvas)).toAlignedRect() & shown->rect();
+    window.adjustSize();
+    const QSize frame = window.size() + QSize(0, window.style()->pixelMetric(QStyle::PM_TitleBarHeight));
+    // Below the menus, if it is not too high for that.
+    QRect room = view.screen()->availableGeometry();
+    room.setTop(std::max(room.top(), std::min(corner.y(), room.bottom() + 1 - frame.height())));
+    window.move(PlaceBeside(seen.translated(corner), frame, room));
 }
