@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 // One program a room prints one table: what people wait for, beside a plain copy of the same picture. Both
 // run by turns, so that they meet the same machine, and the best of several runs counts.

@@ -2,13 +2,13 @@
 
 #include "bench.h"
 #include "core/base/random.h"
-#include "core/blend/channel_curves.h"
 #include "core/blend/modes.h"
-#include "core/blend/mosaic.h"
-#include "core/blend/oil_paint.h"
-#include "core/blend/outline.h"
-#include "core/blend/relief.h"
-#include "core/blend/scatter.h"
+#include "core/effect/channel_curves.h"
+#include "core/effect/mosaic.h"
+#include "core/effect/oil_paint.h"
+#include "core/effect/outline.h"
+#include "core/effect/relief.h"
+#include "core/effect/scatter.h"
 
 namespace {
 

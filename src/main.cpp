@@ -1,10 +1,10 @@
 #include <QApplication>
 
+#include "ui/look/icons.h"
+#include "ui/look/style.h"
+#include "ui/look/toolkit_texts.h"
 #include "ui/program.h"
-#include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/style.h"
-#include "ui/widgets/toolkit_texts.h"
 
 int main(int argc, char** argv) {
     QApplication app(argc, argv);

@@ -5,10 +5,11 @@
 #include <QTest>
 #include <cmath>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
 #include "ui/program.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/view.h"
 
 // The whole program in a window of a known size, for tests that use it as a person would.
 struct Program {

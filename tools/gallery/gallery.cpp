@@ -27,7 +27,9 @@
 #include <QThread>
 #include <QToolButton>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
+#include "ui/look/style.h"
+#include "ui/look/toolkit_texts.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/color_picker_combo.h"
@@ -44,9 +46,7 @@
 #include "ui/widgets/radial_ctrl.h"
 #include "ui/widgets/shade_button.h"
 #include "ui/widgets/stack_dialog.h"
-#include "ui/widgets/style.h"
 #include "ui/widgets/tool_bar_ex.h"
-#include "ui/widgets/toolkit_texts.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -6,7 +6,7 @@
 #include <cstdio>
 
 #include "pages.h"
-#include "ui/widgets/toolkit_texts.h"
+#include "ui/look/toolkit_texts.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -6,14 +6,14 @@
 #include <QPainterPath>
 #include <cmath>
 
-#include "core/image/recolor.h"
-#include "core/image/shadow_highlight.h"
-#include "core/image/tone.h"
+#include "core/adjust/recolor.h"
+#include "core/adjust/shadow_highlight.h"
+#include "core/adjust/tone.h"
+#include "ui/look/style.h"
 #include "ui/panels/history_page.h"
 #include "ui/panels/layer_page.h"
 #include "ui/program_fixture.h"
 #include "ui/widgets/cell_list.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

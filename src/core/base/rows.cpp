@@ -7,6 +7,9 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
+
+#include "core/base/work.h"
 
 namespace {
 
@@ -16,48 +19,74 @@ struct Spread {
     int count = 0;
     int step = 1;
     const std::function<void(int, int)>* band = nullptr;
+    WorkPass* pass = nullptr;
     std::atomic<int> next{0};
     std::atomic<int> done{0};
+    std::atomic<bool> failed{false};
+    std::exception_ptr failure;  // the first one
     std::mutex mutex;
     std::condition_variable finished;
 
-    void Work() {
+    void TakeBands() {
         for (;;) {
             const int first = next.fetch_add(step);
             if (first >= count) return;
             const int end = std::min(first + step, count);
-            (*band)(first, end);
+            if (!failed) DoBand(first, end);
             if (done.fetch_add(end - first) + (end - first) == count) {
                 std::lock_guard lock(mutex);
                 finished.notify_all();
             }
         }
     }
+
+    void DoBand(int first, int end) {
+        try {
+            pass->Join([&] { (*band)(first, end); });
+            pass->Advance(end - first);
+        } catch (...) {
+            if (!failed.exchange(true)) failure = std::current_exception();
+        }
+    }
 };
 
-// A pool of its own: a thread of the program's common pool may itself wait for rows.
+// A pool of its own: a thread of the program's common pool may itself wait for rows. It is never destroyed,
+// because the history may still be reading while the program ends.
 QThreadPool& Pool() {
-    static QThreadPool pool;
-    return pool;
+    static QThreadPool* const pool = new QThreadPool;
+    return *pool;
 }
 
-}  // namespace
-
-void ForEachBand(int count, const std::function<void(int, int)>& band, int least) {
+void SpreadRows(int count, const std::function<void(int, int)>& band, int least, bool thin) {
     if (count <= 0) return;
-    const int threads = std::max(1u, std::thread::hardware_concurrency());
+    static const int threads = std::max(1u, std::thread::hardware_concurrency());
     least = std::max(1, least);
     const int helpers = std::min(threads, count / least) - 1;
+    StopIfGivenUp();
+    WorkPass pass(count);
     if (helpers <= 0) {
         band(0, count);
         return;
     }
     auto spread = std::make_shared<Spread>();
     spread->count = count;
-    spread->step = std::max(least, count / (threads * 4));
+    spread->step = thin && pass.IsWatched() ? std::max((least + 1) / 2, count / (threads * 64))
+                                            : std::max(least, count / (threads * 4));
     spread->band = &band;
-    for (int i = 0; i < helpers; ++i) Pool().start([spread] { spread->Work(); });
-    spread->Work();
+    spread->pass = &pass;
+    for (int i = 0; i < helpers; ++i) Pool().start([spread] { spread->TakeBands(); });
+    spread->TakeBands();
     std::unique_lock lock(spread->mutex);
     spread->finished.wait(lock, [&] { return spread->done.load() == count; });
+    if (spread->failure) std::rethrow_exception(std::exchange(spread->failure, nullptr));
+}
+
+}  // namespace
+
+void ForEachBand(int count, const std::function<void(int, int)>& band, int least) {
+    SpreadRows(count, band, least, false);
+}
+
+void ForEachThinBand(int count, const std::function<void(int, int)>& band, int least) {
+    SpreadRows(count, band, least, true);
 }

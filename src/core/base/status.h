@@ -15,6 +15,10 @@ class [[nodiscard]] Status {
         status.m_reason = reason;
         return status;
     }
+    // The one way to say that a change failed for want of memory.
+    static Status NoMemory() { return Failed(QStringLiteral("内存不够，图像没有改变")); }
+    // The user wanted it no more, and needs no reason.
+    static Status GivenUp() { return Failed({}); }
 
     bool Ok() const { return !m_failed; }
     explicit operator bool() const { return Ok(); }

@@ -3,12 +3,12 @@
 #include <mutex>
 #include <numeric>
 
+#include "core/adjust/levels.h"
 #include "core/base/random.h"
 #include "core/base/wide.h"
 #include "core/blend/formulas.h"
 #include "core/blend/modes.h"
-#include "core/image/levels.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

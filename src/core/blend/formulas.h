@@ -3,7 +3,7 @@
 #include <QRgb>
 
 #include "core/blend/modes.h"
-#include "core/image/hsv_line.h"
+#include "core/color/hsv_line.h"
 
 // What runs behind the labels, shared by single colours and whole pictures. A mode computes m from the upper
 // colour s and the lower colour d, channel by channel or from the whole colours; m then moves towards d by t.

@@ -5,7 +5,7 @@
 
 #include "core/base/wide.h"
 #include "core/blend/formulas.h"
-#include "core/image/pixel_pass.h"
+#include "core/picture/pixel_pass.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -6,10 +6,10 @@
 
 #include "core/base/rows.h"
 #include "core/blend/modes.h"
-#include "core/image/color_match.h"
-#include "core/image/color_triple.h"
-#include "core/image/paint.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/color/color_triple.h"
+#include "core/picture/paint.h"
+#include "core/picture/picture.h"
 #include "core/select/masked.h"
 
 namespace {

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "core/adjust/recolor.h"
 #include "core/blend/modes.h"
-#include "core/blend/mosaic.h"
-#include "core/blend/scatter.h"
 #include "core/brush/brush_tip.h"
-#include "core/image/color_triple.h"
-#include "core/image/load_picture.h"
-#include "core/image/outline_image.h"
-#include "core/image/picture.h"
-#include "core/image/recolor.h"
+#include "core/color/color_triple.h"
+#include "core/effect/mosaic.h"
+#include "core/effect/outline_image.h"
+#include "core/effect/scatter.h"
+#include "core/file/load_picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 #include "core/base/random.h"
 #include "core/brush/brush_texture.h"
-#include "core/image/load_picture.h"
-#include "core/image/picture.h"
+#include "core/file/load_picture.h"
+#include "core/picture/picture.h"
 #include "core/select/shapes.h"
 
 namespace {

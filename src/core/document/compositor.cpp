@@ -9,7 +9,7 @@
 
 #include "core/base/wide.h"
 #include "core/document/document.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "core/document/preview_session.h"
-#include "core/image/picture_memory.h"
+#include "core/picture/picture_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -17,12 +17,41 @@ void ShowWhole(CLayerImage& layer) {
     if (!layer.composite.isNull()) layer.picture = std::exchange(layer.composite, QImage());
 }
 
+// A channel that is as it was at the step before shares that step's picture.
+std::vector<StoredChannel> KeepChannels(const CLayerImage& layer) {
+    const std::vector<StoredChannel> former =
+        layer.steps.empty() ? std::vector<StoredChannel>() : layer.steps.back().channels;
+    std::vector<StoredChannel> kept;
+    for (const ExtraChannel& channel : layer.extraChannels) {
+        const qint64 key = channel.picture.cacheKey();
+        const auto same = std::ranges::find(former, key, &StoredChannel::cacheKey);
+        const auto previous = kept.size() < former.size() ? former[kept.size()].picture : nullptr;
+        kept.push_back({channel.name,
+                        same != former.end() ? same->picture
+                                             : PictureStore::OfThisProcess().Keep(channel.picture, previous),
+                        key});
+    }
+    return kept;
+}
+
+// Nothing when one of them can't be read.
+std::optional<std::vector<ExtraChannel>> FetchChannels(HistoryStep& step) {
+    std::vector<ExtraChannel> channels;
+    for (StoredChannel& stored : step.channels) {
+        channels.push_back({stored.name, PictureStore::OfThisProcess().Fetch(stored.picture)});
+        if (channels.back().picture.isNull()) return {};
+        stored.cacheKey = channels.back().picture.cacheKey();
+    }
+    return channels;
+}
+
 }  // namespace
 
 CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
-    : m_serial(++s_lastSerial), m_title(title), m_mode(mode) {
+    : m_serial(++s_lastSerial), m_title(title) {
     auto layer = std::make_unique<CLayerImage>(ToPicture(picture), u"背景"_s);
     layer->kind = LayerKind::Background;
+    layer->mode = mode;
     layer->id = m_nextLayerId++;
     m_layers.push_back(std::move(layer));
     RecordStep(*m_layers[0], u'*' + title, StepKind::Opening);
@@ -38,9 +67,9 @@ void CVEMODoc::SetPath(const QString& path) {
 }
 
 void CVEMODoc::SetMode(ColorMode mode) {
-    if (mode == m_mode) return;
+    if (mode == Mode()) return;
     ShowComposites();
-    m_mode = mode;
+    CurrentLayer().mode = mode;
     emit ModeChanged();
     emit ChannelsChanged();
 }
@@ -55,13 +84,21 @@ void CVEMODoc::SetCurrentLayer(int index) {
     index = std::clamp(index, 0, LayerCount() - 1);
     if (index == m_current) return;
     PutBackPreviews();
+    ShowComposites();
     m_current = index;
+    TellCurrentLayerChanged();
+}
+
+void CVEMODoc::TellCurrentLayerChanged() {
     emit CurrentLayerChanged();
+    emit ModeChanged();
+    emit ChannelsChanged();
     emit SelectionChanged();
 }
 
 CLayerImage& CVEMODoc::AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step) {
     PutBackPreviews();
+    ShowComposites();
     layer->id = m_nextLayerId++;
     layer->steps.clear();
     layer->position = -1;
@@ -71,9 +108,8 @@ CLayerImage& CVEMODoc::AddLayer(std::unique_ptr<CLayerImage> layer, const QStrin
     m_current = LayerCount() - 1;
     RecordStep(CurrentLayer(), step, StepKind::Opening);
     emit LayersChanged();
-    emit CurrentLayerChanged();
+    TellCurrentLayerChanged();
     emit HistoryChanged();
-    emit SelectionChanged();
     emit PictureChanged({});
     return CurrentLayer();
 }
@@ -82,15 +118,15 @@ Status CVEMODoc::DeleteLayer(int index) {
     if (index <= 0) return Status::Failed(u"最初的图层不能删除"_s);
     if (index >= LayerCount()) return Status::Failed(u"没有这个图层"_s);
     PutBackPreviews();
+    ShowComposites();
     emit LayerAboutToGo(m_layers[index].get());
     const std::unique_ptr<CLayerImage> gone = std::move(m_layers[index]);
     m_layers.erase(m_layers.begin() + index);
     if (brushSource.layerId == gone->id) brushSource = {m_layers[0]->id, 0};
     m_current = std::clamp(m_current >= index ? m_current - 1 : m_current, 0, LayerCount() - 1);
     emit LayersChanged();
-    emit CurrentLayerChanged();
+    TellCurrentLayerChanged();
     emit HistoryChanged();
-    emit SelectionChanged();
     emit PictureChanged({});
     return {};
 }
@@ -117,9 +153,9 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
     HistoryStep step;
     step.kind = kind;
     step.name = name + u"_图层"_s + QString::number(layer.id);
-    step.mode = m_mode;
+    step.mode = layer.mode;
     step.blendMode = layer.blendMode;
-    step.channels = layer.extraChannels;
+    step.channels = KeepChannels(layer);
     step.picture = PictureStore::OfThisProcess().Keep(
         layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
     layer.steps.push_back(std::move(step));
@@ -172,10 +208,10 @@ void CVEMODoc::MergeShownChannel(CLayerImage& layer) {
     const int row = std::exchange(layer.shownChannel, 0);
     const QImage edited = layer.picture;
     QImage whole = std::exchange(layer.composite, QImage());
-    const int extra = row - static_cast<int>(ChannelNames(m_mode).size());
+    const int extra = row - static_cast<int>(ChannelNames(layer.mode).size());
     if (extra < 0 && edited.size() != whole.size()) return;
     if (extra < 0)
-        MergeChannel(whole, m_mode, row, edited);
+        MergeChannel(whole, layer.mode, row, edited);
     else if (extra < static_cast<int>(layer.extraChannels.size()))
         layer.extraChannels[extra].picture = edited;
     layer.picture = whole;
@@ -184,13 +220,13 @@ void CVEMODoc::MergeShownChannel(CLayerImage& layer) {
 void CVEMODoc::ShowChannel(int row) {
     PutBackPreviews();
     CLayerImage& layer = CurrentLayer();
-    const int own = static_cast<int>(ChannelNames(m_mode).size());
+    const int own = static_cast<int>(ChannelNames(layer.mode).size());
     if (row == layer.shownChannel || row < 0 || row >= own + static_cast<int>(layer.extraChannels.size()))
         return;
     ShowWhole(layer);
     if (row > 0) {
-        const QImage channel =
-            row < own ? ChannelPicture(layer.picture, m_mode, row) : layer.extraChannels[row - own].picture;
+        const QImage channel = row < own ? ChannelPicture(layer.picture, layer.mode, row)
+                                         : layer.extraChannels[row - own].picture;
         if (!channel.isNull()) {
             layer.composite = std::exchange(layer.picture, channel);
             layer.shownChannel = row;
@@ -203,6 +239,7 @@ void CVEMODoc::ShowChannel(int row) {
 void CVEMODoc::ShowComposites() {
     for (auto& layer : m_layers) {
         if (layer->composite.isNull()) continue;
+        PutBackPreviews();  // of the channel: they would come back as the whole picture
         ShowWhole(*layer);
         emit ChannelsChanged();
         emit PictureChanged({});
@@ -216,23 +253,21 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     CLayerImage& layer = Layer(index);
     PictureStore& store = PictureStore::OfThisProcess();
     const QImage picture = store.Fetch(layer.steps[step].picture);
-    if (picture.isNull()) return Status::Failed(u"当前UndoBMP装载失败"_s);
+    auto channels = FetchChannels(layer.steps[step]);
+    if (picture.isNull() || !channels) return Status::Failed(u"当前UndoBMP装载失败"_s);
     const QRect before = LayerRect(index);
-    // The mode is the document's: it changes with this layer's steps only where one of them changed it.
-    const auto [low, high] = std::minmax(step, layer.position);
-    const bool changesMode = std::any_of(layer.steps.begin() + low + 1, layer.steps.begin() + high + 1,
-                                         [](const HistoryStep& s) { return s.kind == StepKind::ColorMode; });
+    const bool changesMode = std::exchange(layer.mode, layer.steps[step].mode) != layer.steps[step].mode;
     layer.picture = picture;
     layer.composite = QImage();
-    layer.extraChannels = layer.steps[step].channels;
+    layer.extraChannels = std::move(*channels);
     layer.shownChannel = 0;
     layer.position = step;
     // The next step that is asked for is most often a neighbour.
     if (step > 0) store.FetchAhead(layer.steps[step - 1].picture);
     if (step + 1 < static_cast<int>(layer.steps.size())) store.FetchAhead(layer.steps[step + 1].picture);
-    if (changesMode) SetMode(layer.steps[step].mode);
     const bool isCurrent = index == m_current;
     SetCurrentLayer(index);
+    if (changesMode) emit ModeChanged();
     emit HistoryChanged();
     emit ChannelsChanged();
     if (!isCurrent || before != LayerRect(index)) emit LayersChanged();

@@ -11,7 +11,7 @@
 
 class PreviewSession;
 
-// One open picture: its layers, the current one, its colour mode and its file. Panels and views are views of
+// One open picture: its layers, the current one and its file. Panels and views are views of
 // it: they read, change it through these functions, and hear of changes by its signals.
 //
 // Canvas coordinates are pixels from the place where the bottom layer stood when the document began; rows
@@ -30,7 +30,8 @@ class CVEMODoc : public QObject {
     const QString& Path() const { return m_path; }
     void SetPath(const QString& path);
 
-    ColorMode Mode() const { return m_mode; }
+    // Each layer has its colour mode; these are about the current one.
+    ColorMode Mode() const { return CurrentLayer().mode; }
     void SetMode(ColorMode mode);
 
     QByteArray iccProfile;  // embedded in the file it came from
@@ -43,6 +44,7 @@ class CVEMODoc : public QObject {
     CLayerImage& CurrentLayer() { return *m_layers[m_current]; }
     const CLayerImage& CurrentLayer() const { return *m_layers[m_current]; }
     int IndexOf(const CLayerImage* layer) const;  // -1 when it is gone
+    // A layer that is left shows its whole picture again.
     void SetCurrentLayer(int index);
 
     // Puts a layer on top, gives it its number, makes it current and records `step` as its first: a copy of
@@ -100,7 +102,7 @@ class CVEMODoc : public QObject {
     void CurrentLayerChanged();
     void HistoryChanged();
     void SelectionChanged();
-    void ModeChanged();
+    void ModeChanged();      // of the current layer, or because another one is current
     void ChannelsChanged();  // of the current layer: which there are, or which one is shown
     void LayerAboutToGo(CLayerImage* layer);
     void OverlaysChanged();  // notes, shapes, texts, slices
@@ -110,11 +112,11 @@ class CVEMODoc : public QObject {
 
     void RecordStep(CLayerImage& layer, const QString& name, StepKind kind);
     void MergeShownChannel(CLayerImage& layer);
+    void TellCurrentLayerChanged();
 
     int m_serial;
     QString m_title;
     QString m_path;
-    ColorMode m_mode;
     std::vector<std::unique_ptr<CLayerImage>> m_layers;
     int m_current = 0;
     int m_nextLayerId = 0;

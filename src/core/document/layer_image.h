@@ -6,8 +6,8 @@
 #include <QStringList>
 #include <vector>
 
+#include "core/color/channels.h"
 #include "core/document/picture_store.h"
-#include "core/image/channels.h"
 #include "core/select/obj_select.h"
 
 // A channel that the user added to a layer: a picture of the layer's size. The colour channels of a picture
@@ -26,12 +26,18 @@ enum class StepKind {
     Channels,   // channels were added, removed or edited
 };
 
+struct StoredChannel {
+    QString name;
+    PictureStore::Handle picture;
+    qint64 cacheKey = 0;  // of the picture in memory that it equals
+};
+
 struct HistoryStep {
     StepKind kind = StepKind::Edit;
     QString name;  // as listed: what was done, "_图层" and the layer's number
     ColorMode mode = ColorMode::Rgb;
     int blendMode = -1;  // the layer's, when the step was recorded
-    std::vector<ExtraChannel> channels;
+    std::vector<StoredChannel> channels;
     PictureStore::Handle picture;
 };
 
@@ -57,6 +63,7 @@ class CLayerImage {
     QImage composite;  // the whole picture, while `picture` is one of its channels; else null
     QString name;
     LayerKind kind = LayerKind::Normal;
+    ColorMode mode = ColorMode::Rgb;
     int id = 0;  // unique in its document and never used again
     bool visible = true;
     int opacity = 255;   // 0 … 255

@@ -7,8 +7,10 @@
 
 #include "core/base/folders.h"
 #include "core/base/memory.h"
-#include "core/image/packed_tiff.h"
-#include "core/image/picture.h"
+#include "core/base/work.h"
+#include "core/file/packed_tiff.h"
+#include "core/picture/picture.h"
+#include "core/picture/picture_memory.h"
 
 namespace {
 
@@ -60,7 +62,9 @@ PictureStore& PictureStore::OfThisProcess() {
 }
 
 PictureStore::Handle PictureStore::Keep(const QImage& picture, const Handle& previous) {
+    WaitForRoom(BytesOf(picture));
     auto handle = std::make_shared<StoredPicture>();
+    handle->m_dotsPerMeter = QSize(picture.dotsPerMeterX(), picture.dotsPerMeterY());
     handle->m_picture = picture;
     handle->m_size = picture.size();
     QImage before;
@@ -74,8 +78,21 @@ PictureStore::Handle PictureStore::Keep(const QImage& picture, const Handle& pre
     if (!before.isNull()) handle->m_base = previous;
     Remember(handle);
     // The writer holds the picture itself, so that its memory is counted until the file is complete.
-    m_writers.start([this, handle, picture, before] { Write(handle, picture, before); });
+    m_writers.start([this, handle, picture, before] {
+        if (const Status status = Work().Run([&] { Write(handle, picture, before); });
+            !status && !m_told.exchange(true))
+            emit WriteFailed(status.Reason());
+        QMutexLocker lock(&m_mutex);
+        m_unwritten -= BytesOf(picture);
+        m_written.wakeAll();
+    });
     return handle;
+}
+
+void PictureStore::WaitForRoom(qint64 bytes) {
+    QMutexLocker lock(&m_mutex);
+    while (m_unwritten > 0 && m_unwritten + bytes > m_budget) m_written.wait(&m_mutex);
+    m_unwritten += bytes;
 }
 
 void PictureStore::Write(const Handle& handle, const QImage& picture, const QImage& previous) {
@@ -110,7 +127,7 @@ void PictureStore::Write(const Handle& handle, const QImage& picture, const QIma
             handle->m_depth = 0;
         }
     }
-    Trim();
+    Trim(m_budget);
 }
 
 QImage PictureStore::Read(const Handle& handle) {
@@ -143,6 +160,10 @@ QImage PictureStore::Fetch(const Handle& handle) {
     if (!handle) return {};
     QImage picture = Read(handle);
     if (picture.isNull()) return picture;
+    if (QSize(picture.dotsPerMeterX(), picture.dotsPerMeterY()) != handle->m_dotsPerMeter) {
+        picture.setDotsPerMeterX(handle->m_dotsPerMeter.width());
+        picture.setDotsPerMeterY(handle->m_dotsPerMeter.height());
+    }
     {
         QMutexLocker lock(&handle->m_mutex);
         handle->m_picture = picture;
@@ -171,10 +192,10 @@ void PictureStore::Remember(const Handle& handle) {
         });
         m_inMemory.push_back(handle);
     }
-    Trim();
+    Trim(m_budget);
 }
 
-void PictureStore::Trim() {
+void PictureStore::Trim(qint64 most) {
     std::vector<Handle> held;  // let go after the lock
     std::vector<QImage> freed;
     QMutexLocker lock(&m_mutex);
@@ -188,7 +209,7 @@ void PictureStore::Trim() {
         held.push_back(std::move(handle));
     }
     for (const Handle& handle : held) {
-        if (bytes <= m_budget || handle == held.back()) break;
+        if (bytes <= most || handle == held.back()) break;
         QMutexLocker own(&handle->m_mutex);
         if (handle->m_file.isEmpty() || handle->m_picture.isNull()) continue;
         bytes -= BytesOf(handle->m_picture);
@@ -202,9 +223,15 @@ void PictureStore::Flush() {
     m_writers.waitForDone();
 }
 
+void PictureStore::FreeMemory() {
+    Flush();
+    Trim(0);
+    DropSpareImages();
+}
+
 void PictureStore::SetBudget(qint64 bytes) {
     m_budget = bytes;
-    Trim();
+    Trim(m_budget);
 }
 
 qint64 PictureStore::BytesInMemory() const {

@@ -5,6 +5,7 @@
 #include <QObject>
 #include <QRect>
 #include <QThreadPool>
+#include <QWaitCondition>
 #include <atomic>
 #include <deque>
 #include <memory>
@@ -21,6 +22,7 @@ class StoredPicture {
     QMutex m_mutex;
     QImage m_picture;  // null once it was written and its memory was wanted
     QSize m_size;
+    QSize m_dotsPerMeter;
     QString m_file;                         // empty until written
     QRect m_changed;                        // what the file holds
     std::shared_ptr<StoredPicture> m_base;  // the picture that the rest comes from
@@ -28,9 +30,9 @@ class StoredPicture {
     bool m_asked = false;                   // somebody is reading it ahead
 };
 
-// Keeps the pictures of all histories of the program. Storing returns at once: the newest pictures stay in
-// memory, all are written as packed TIFF files behind the user's back. A picture that could not be written
-// stays in memory.
+// Keeps the pictures of all histories of the program. Storing waits only while more than the budget is
+// unwritten: the newest pictures stay in memory, all are written as packed TIFF files behind the user's back.
+// A picture that could not be written stays in memory.
 class PictureStore : public QObject {
     Q_OBJECT
 
@@ -52,6 +54,9 @@ class PictureStore : public QObject {
     // Waits until everything is written.
     void Flush();
 
+    // Gives up the memory of all pictures that can be read again, when memory is short.
+    void FreeMemory();
+
     // How many bytes of pictures may stay in memory.
     void SetBudget(qint64 bytes);
     qint64 BytesInMemory() const;
@@ -66,14 +71,17 @@ class PictureStore : public QObject {
   private:
     void Write(const Handle& handle, const QImage& picture, const QImage& previous);
     void Remember(const Handle& handle);
-    void Trim();
+    void Trim(qint64 most);
+    void WaitForRoom(qint64 bytes);
     QImage Read(const Handle& handle);
 
     const QString m_folder;
     QThreadPool m_writers;
     mutable QMutex m_mutex;
     std::deque<std::weak_ptr<StoredPicture>> m_inMemory;  // the one not used for longest first
-    qint64 m_budget;
+    std::atomic<qint64> m_budget;
+    qint64 m_unwritten = 0;  // bytes that wait for a writer
+    QWaitCondition m_written;
     quint64 m_next = 0;
     std::atomic<bool> m_told = false;
 };

@@ -3,6 +3,8 @@
 #include <QScopedValueRollback>
 #include <algorithm>
 
+#include "core/base/work.h"
+
 PreviewSession::PreviewSession(CVEMODoc& document)
     : m_document(&document), m_layer(&document.CurrentLayer()) {
     document.PutBackPreviews();
@@ -40,27 +42,45 @@ bool PreviewSession::Run(const Change& change, Scope scope) {
     if (!m_layer) return false;
     Begin();
     QImage picture = m_before;
-    return ApplyMasked(picture, m_layer->selection, change, scope) && Show(picture);
+    bool done = false;
+    const Status status = Work().Run([&] { done = ApplyMasked(picture, m_layer->selection, change, scope); });
+    return status && done && Show(picture, change);
 }
 
-bool PreviewSession::Show(const QImage& picture) {
+bool PreviewSession::Show(const QImage& picture, const Change& change) {
     if (!m_layer || picture.isNull()) return false;
     Begin();
     const int index = m_document->IndexOf(m_layer);
     const QRect former = m_document->LayerRect(index);
     m_layer->picture = picture;
+    m_shown = change;
     emit m_document->PictureChanged(former | m_document->LayerRect(index));
     return true;
 }
 
 bool PreviewSession::Commit(const QString& step, const Change& change, Scope scope) {
     if (!m_layer || (change && !Run(change, scope))) return false;
+    const QScopedValueRollback own(m_ownDoing, true);
+    const bool reshaped = m_holds && m_before.size() != m_layer->picture.size();
+    if (reshaped && (m_layer->shownChannel != 0 || !m_layer->extraChannels.empty()))
+        return CommitReshaped(step);
     m_holds = false;
     m_before = QImage();
-    const QScopedValueRollback own(m_ownDoing, true);
     m_document->SetCurrentLayer(m_document->IndexOf(m_layer));
     m_document->AddHistoryStep(step);
+    if (reshaped) m_document->TellLayersChanged();
     return true;
+}
+
+bool PreviewSession::CommitReshaped(const QString& step) {
+    const QImage before = m_before, shown = m_layer->picture;
+    PutBack();
+    m_document->SetCurrentLayer(m_document->IndexOf(m_layer));
+    const auto reshape = [&](QImage picture) {
+        if (picture.cacheKey() == before.cacheKey()) return shown;
+        return m_shown && Work().Run([&] { m_shown(picture); }) ? picture : QImage();
+    };
+    return m_document->ReshapeLayer(step, reshape).Ok();
 }
 
 void PreviewSession::Cancel() {

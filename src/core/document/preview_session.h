@@ -27,11 +27,12 @@ class PreviewSession : public QObject {
     bool Run(const Change& change, Scope scope = Scope::SelectionBox);
 
     // Shows what somebody worked out from Picture() beside the windows. False as above; null stands for no
-    // memory.
-    bool Show(const QImage& picture);
+    // memory. `change` is how it was made; see Commit.
+    bool Show(const QImage& picture, const Change& change = {});
 
     // Runs `change` a last time (or keeps what is shown, without one) and records the step. False, and
-    // nothing is recorded, when that failed.
+    // nothing is recorded, when that failed. A change that gives the layer another size is made to the whole
+    // picture and to the added channels, as by CVEMODoc::ReshapeLayer.
     bool Commit(const QString& step, const Change& change = {}, Scope scope = Scope::SelectionBox);
 
     // Puts everything back. The session can go on with another Run.
@@ -53,6 +54,7 @@ class PreviewSession : public QObject {
   private:
     friend class CVEMODoc;
 
+    bool CommitReshaped(const QString& step);
     void PutBack();
     void DocumentGone();
     void End();
@@ -60,6 +62,7 @@ class PreviewSession : public QObject {
     CVEMODoc* m_document;
     CLayerImage* m_layer;
     QImage m_before;
+    Change m_shown;
     bool m_holds = false;  // m_before is what the layer goes back to
     bool m_ownDoing = false;
 };

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/image/color_match.h"
-#include "core/image/hsv_line.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/color/hsv_line.h"
+#include "core/picture/picture.h"
 
 bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int tolerance, Sample how) {
     const QRect whole = picture.rect();

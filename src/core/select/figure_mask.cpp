@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <cstring>
 #include <vector>
 
-#include "core/image/color_match.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/picture/picture.h"
 
 namespace {
 

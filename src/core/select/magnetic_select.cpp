@@ -4,8 +4,8 @@
 #include <cstdlib>
 
 #include "core/base/geometry.h"
-#include "core/image/color_match.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/picture/picture.h"
 
 CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, int contrast)
     : m_layer(layer), m_width(width), m_contrast(contrast) {

@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "core/image/picture_memory.h"
+#include "core/picture/picture_memory.h"
 
 bool CMaskBitmap::CreateBlank(int width, int height) {
     if (!IsPictureSize(width, height)) return false;

@@ -4,7 +4,7 @@
 #include <QPoint>
 #include <QRect>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 // An 8-bit picture with a place on the canvas: 255 selected, 0 not, values between partly. Row 0 is the top
 // row. Copies share their memory until one of them is written. What can't be done (an empty size, one beyond

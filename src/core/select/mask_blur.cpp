@@ -1,7 +1,7 @@
 // Softening of masks.
 
-#include "core/blend/majority.h"
-#include "core/image/box_mean.h"
+#include "core/effect/majority.h"
+#include "core/picture/box_mean.h"
 #include "core/select/mask_bitmap.h"
 
 void CMaskBitmap::BoxBlur(int size) {

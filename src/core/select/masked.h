@@ -3,7 +3,7 @@
 #include <QImage>
 #include <functional>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "core/select/obj_select.h"
 
 // How strongly a mask value lets a change through, 0 … 255: up to 128 not at all, 129 to 254 by 2m - 256,

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "core/base/geometry.h"
-#include "core/image/color_match.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/picture/picture.h"
 #include "core/select/shapes.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <cstring>
 
 #include "core/base/safe_file.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "core/select/obj_select.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -1,18 +1,10 @@
-#include "core/image/luminance.h"
-#include "core/image/recolor.h"
+#include "core/adjust/luminance.h"
+#include "core/adjust/recolor.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/shell/busy.h"
+#include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;
-
-CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change, Scope scope) {
-    return [=](const CommandContext& context) {
-        const bool done =
-            Busily([&] { return PreviewSession(*context.document).Commit(step, change, scope); });
-        if (!done) context.frame.Tell(u"内存不够，图像没有改变"_s);
-    };
-}
 
 void AddPixelCommands(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();

@@ -1,6 +1,6 @@
-#include "core/image/recolor.h"
+#include "core/adjust/recolor.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/adjust_dialog.h"
+#include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;

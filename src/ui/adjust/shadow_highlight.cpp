@@ -1,7 +1,7 @@
-#include "core/image/shadow_highlight.h"
+#include "core/adjust/shadow_highlight.h"
 
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/adjust_dialog.h"
+#include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;

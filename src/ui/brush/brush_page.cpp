@@ -6,7 +6,8 @@
 #include <QRadioButton>
 
 #include "core/base/folders.h"
-#include "core/document/tool_brush.h"
+#include "core/tools/tool_brush.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/picture_list.h"
 

@@ -1,7 +1,8 @@
 #include "ui/brush/brush_panel.h"
 
-#include "core/document/tool_brush.h"
+#include "core/tools/tool_brush.h"
 #include "ui/brush/brush_page.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;

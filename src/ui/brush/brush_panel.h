@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/document/tool_id.h"
+#include "core/tools/tool_id.h"
 #include "ui/widgets/stack_dialog.h"
 
 class CMainFrame;

@@ -7,10 +7,10 @@
 
 #include "core/document/compositor.h"
 #include "core/document/document.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
+#include "ui/look/style.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/picture_view.h"
-#include "ui/widgets/style.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;

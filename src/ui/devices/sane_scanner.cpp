@@ -5,7 +5,8 @@
 #include <cstring>
 #include <map>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/devices/scanner.h"
 
 using namespace Qt::Literals::StringLiterals;

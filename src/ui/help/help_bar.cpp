@@ -4,6 +4,7 @@
 #include <QToolBar>
 #include <QVBoxLayout>
 
+#include "ui/canvas/tool_settings.h"
 #include "ui/help/help_settings_dialog.h"
 #include "ui/help/html_ctrl.h"
 #include "ui/shell/main_frame.h"

@@ -6,8 +6,9 @@
 #include <QScrollBar>
 
 #include "core/base/folders.h"
-#include "ui/shell/icons.h"
-#include "ui/widgets/style.h"
+#include "ui/look/icons.h"
+#include "ui/look/style.h"
+#include "ui/shell/command_icons.h"
 
 using namespace Qt::Literals::StringLiterals;
 

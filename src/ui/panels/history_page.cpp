@@ -2,9 +2,9 @@
 
 #include <QVBoxLayout>
 
-#include "ui/shell/busy.h"
-#include "ui/shell/icons.h"
+#include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/cell_list.h"
 
 int HistoryModel::rowCount(const QModelIndex& parent) const {

@@ -9,9 +9,9 @@
 #include "core/base/random.h"
 #include "core/blend/modes.h"
 #include "core/select/masked.h"
-#include "ui/shell/busy.h"
-#include "ui/shell/icons.h"
+#include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/mode_combo.h"
 #include "ui/widgets/value_row.h"
@@ -37,7 +37,7 @@ Status BlendWithItself(CVEMODoc& document, int row) {
         Random random;
         BlendImages(mode, upper, lower, {.t = 255 - layer.opacity}, random);
     });
-    if (!done) return Status::Failed(u"内存不够，图像没有改变"_s);
+    if (!done) return Status::NoMemory();
     layer.picture = picture;
     layer.blendMode = row;
     document.AddHistoryStep(u"图层混合模式"_s, StepKind::Blend);

@@ -1,9 +1,9 @@
 #include "ui/panels/panels.h"
 
 #include "ui/brush/brush_panel.h"
+#include "ui/look/icons.h"
 #include "ui/panels/info_host.h"
 #include "ui/panels/layer_host.h"
-#include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -12,5 +12,5 @@ void AddPanels(CMainFrame& frame) {
     frame.AddPanel(u"InfoPanel"_s, u"信息类"_s, IconOf(PanelIcon::InfoPanels), new CRPropertyAllDlg(frame));
     frame.AddPanel(u"LayerPanel"_s, u"图层类"_s, IconOf(PanelIcon::LayerPanels), new CLayerAllDlg(frame));
     frame.AddPanel(u"BrushPanel"_s, u"画笔类"_s, IconOf(PanelIcon::BrushPanels), new CRBrushProperty(frame),
-                   false);
+                   CMainFrame::PanelPlace::Shared);
 }

@@ -4,8 +4,8 @@
 #include <QMenu>
 #include <QPushButton>
 
+#include "ui/look/icons.h"
 #include "ui/select/select_commands.h"
-#include "ui/shell/icons.h"
 #include "ui/shell/main_frame.h"
 
 using namespace Qt::Literals::StringLiterals;

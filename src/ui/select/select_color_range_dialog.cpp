@@ -6,8 +6,8 @@
 #include <QRadioButton>
 #include <QVBoxLayout>
 
-#include "ui/shell/busy.h"
-#include "ui/shell/view.h"
+#include "ui/canvas/view.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/field_row.h"
 #include "ui/widgets/picture_view.h"
 #include "ui/widgets/value_row.h"

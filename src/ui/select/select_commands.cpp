@@ -1,14 +1,14 @@
 #include "ui/select/select_commands.h"
 
 #include "core/select/by_color.h"
+#include "ui/canvas/view.h"
 #include "ui/select/select_color_range_dialog.h"
 #include "ui/select/select_edit_dialog.h"
 #include "ui/select/select_manual_dialog.h"
 #include "ui/select/select_web_dialog.h"
 #include "ui/select/transform_tool.h"
-#include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/view.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/progress_dialog.h"
 

@@ -2,7 +2,7 @@
 
 #include <QVBoxLayout>
 
-#include "ui/shell/busy.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;

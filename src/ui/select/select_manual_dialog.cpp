@@ -8,9 +8,9 @@
 #include <optional>
 
 #include "core/select/manual_pen.h"
+#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/rubber_line.h"
-#include "ui/shell/view.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -98,7 +98,7 @@ CSelectManualDlg::CSelectManualDlg(CVEMOView& view)
     // Whoever chooses another tool, layer or picture is content with the selection as it is.
     connect(&view, &CVEMOView::ToolGivenBack, this, &QDialog::accept);
     connect(view.GetDocument(), &CVEMODoc::CurrentLayerChanged, this, &QDialog::accept);
-    connect(&view.Frame(), &CMainFrame::ActiveDocumentChanged, this, &QDialog::accept);
+    connect(&FrameOf(view), &CMainFrame::ActiveDocumentChanged, this, &QDialog::accept);
 }
 
 QSize CSelectManualDlg::Pen() const {
@@ -116,7 +116,7 @@ QRect CSelectManualDlg::KeepFree() const {
 void CSelectManualDlg::done(int result) {
     View().disconnect(this);
     View().GetDocument()->disconnect(this);
-    View().Frame().disconnect(this);
+    FrameOf(View()).disconnect(this);
     SelectionDialog::done(result);
     View().GiveToolBack();
 }

@@ -3,7 +3,7 @@
 #include <QVBoxLayout>
 
 #include "core/select/web.h"
-#include "ui/shell/busy.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;

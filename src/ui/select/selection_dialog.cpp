@@ -9,10 +9,10 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "ui/shell/beside_canvas.h"
-#include "ui/shell/view.h"
+#include "ui/canvas/beside_canvas.h"
+#include "ui/canvas/view.h"
+#include "ui/look/style.h"
 #include "ui/widgets/ok_cancel.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -2,10 +2,10 @@
 
 #include <QKeyEvent>
 
-#include "ui/shell/busy.h"
-#include "ui/shell/icons.h"
-#include "ui/shell/rubber_line.h"
-#include "ui/shell/view.h"
+#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/view.h"
+#include "ui/look/icons.h"
+#include "ui/widgets/busy.h"
 
 using namespace Qt::Literals::StringLiterals;
 using Kind = SelectionTransform::Kind;
@@ -43,7 +43,7 @@ TransformTool::TransformTool(CVEMOView& view, Kind kind)
 }
 
 double TransformTool::Reach() const {
-    return kReach / View().Zoom();
+    return kReach / View().GetZoom();
 }
 
 void TransformTool::Show(const CObjSelect& selection) {

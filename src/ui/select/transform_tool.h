@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/select/selection_transform.h"
-#include "ui/shell/canvas_tool.h"
+#include "ui/canvas/canvas_tool.h"
 
 // Turns, scales or distorts the selection by a frame of handles. Every release shows its result; Enter, a
 // double click or the right button end it, Esc takes everything back.

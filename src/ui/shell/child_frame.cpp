@@ -2,9 +2,9 @@
 
 #include <QGridLayout>
 
+#include "ui/canvas/rulers.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/rulers.h"
-#include "ui/shell/view.h"
 
 CChildFrame::CChildFrame(CMainFrame& frame, std::unique_ptr<CVEMODoc> document)
     : m_document(std::move(document)), m_view(new CVEMOView(frame, *m_document, this)) {
@@ -19,7 +19,7 @@ CChildFrame::CChildFrame(CMainFrame& frame, std::unique_ptr<CVEMODoc> document)
 
     // Below 100 % the marks would stand too close to be read.
     const auto showRulers = [&frame, upper, left, this] {
-        const bool shown = frame.ShowRulers() && m_view->Zoom() >= 1;
+        const bool shown = frame.ShowRulers() && m_view->GetZoom() >= 1;
         upper->setVisible(shown);
         left->setVisible(shown);
     };

@@ -3,8 +3,8 @@
 #include <QMenu>
 
 #include "core/document/document.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/view.h"
 
 using namespace Qt::Literals::StringLiterals;
 

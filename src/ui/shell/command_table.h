@@ -8,6 +8,8 @@
 #include <map>
 #include <vector>
 
+#include "ui/shell/command_id.h"
+
 class CMainFrame;
 class CVEMODoc;
 class CVEMOView;
@@ -79,57 +81,4 @@ class CommandTable : public QObject {
     std::map<int, QAction*> m_actions;
     std::map<int, CommandHandler> m_handlers;
     std::map<int, CommandCondition> m_conditions;
-};
-
-// Commands that others name.
-enum CommandId : int {
-    kFileNew = 57600,
-    kFileOpen = 57601,
-    kFileClose = 57602,
-    kFileSave = 57603,
-    kFileSaveAs = 57604,
-    kFileSaveAndClose = 32848,
-    kFilePrintSetup = 57606,
-    kFilePrint = 57607,
-    kFileAcquire = 32851,
-    kFileChooseSource = 32852,
-    kColorSettings = 32838,
-    kEditColorSettings = 32887,
-    kColorBoard = 32839,
-    kClearRecentFiles = 33422,
-    kExit = 57665,
-    kUndo = 57643,
-    kStepBack = 32869,
-    kStepForward = 32868,
-    kStepNewest = 33475,
-    kStepFirst = 33476,
-    kSelectAll = 33101,
-    kSelectNone = 33102,
-    kSelectReselect = 33103,
-    kSelectInverse = 33104,
-    kAdjustDesaturate = 32918,
-    kAdjustInvert = 32927,
-    kAdjustEqualize = 32928,
-    kAdjustThreshold = 32929,
-    kAdjustPosterize = 32930,
-    kNormalScreen = 33499,
-    kToolbarFullScreen = 33500,
-    kShowRightBar = 33501,
-    kNextPicture = 57650,
-    kPreviousPicture = 57651,
-    kViewToolBar = 59392,
-    kViewStatusBar = 59393,
-    kHelpSettings = 33502,
-    kAbout = 57664,
-    kGuides = 33496,
-    kEditFill = 32877,
-    kEditStroke = 32878,
-    kModeGray = 32898,
-    kModeDuotone = 32899,
-    kModeRgb = 32901,
-    kModeCmyk = 32902,
-    kModeMultichannel = 33455,
-    kModeEightBits = 32905,
-    kLayerStyle = 32969,
-    kLayerDelete = 33463,
 };

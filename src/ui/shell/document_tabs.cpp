@@ -2,9 +2,9 @@
 
 #include <QPainter>
 
+#include "ui/look/style.h"
 #include "ui/shell/child_frame.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

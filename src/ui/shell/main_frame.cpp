@@ -15,14 +15,16 @@
 #include <algorithm>
 
 #include "core/base/memory.h"
-#include "core/image/load_picture.h"
-#include "ui/shell/busy.h"
+#include "core/file/load_picture.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
+#include "ui/look/style.h"
 #include "ui/shell/child_frame.h"
 #include "ui/shell/document_tabs.h"
 #include "ui/shell/save_query_dialog.h"
-#include "ui/shell/view.h"
+#include "ui/widgets/busy.h"
+#include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/stack_dialog.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -58,8 +60,15 @@ CMainFrame* GetMainFrame() {
     return s_frame;
 }
 
+CMainFrame& FrameOf(const CVEMOView& view) {
+    return static_cast<CMainFrame&>(view.Host());
+}
+
 CMainFrame::CMainFrame()
-    : m_commands(new CommandTable(*this)), m_tabs(new DocumentTabs(*this)), m_rightBar(nullptr) {
+    : m_tools(std::make_unique<ToolSettings>()),
+      m_commands(new CommandTable(*this)),
+      m_tabs(new DocumentTabs(*this)),
+      m_rightBar(nullptr) {
     s_frame = this;
     setWindowTitle(u"Vemo"_s);
     resize(1400, 900);
@@ -83,7 +92,7 @@ CMainFrame::CMainFrame()
 
     BuildMenus();
     statusBar()->hide();
-    connect(&m_tools, &ToolSettings::ToolChanged, this, [this](ToolId tool) {
+    connect(m_tools.get(), &ToolSettings::ToolChanged, this, [this](ToolId tool) {
         if (CVEMOView* view = ActiveView(); view && m_makeTool) view->SetTool(m_makeTool(tool, *view));
     });
     colors = DefaultColorSettings();
@@ -141,7 +150,7 @@ void CMainFrame::Activate(CVEMODoc* document) {
 void CMainFrame::OnActiveChanged() {
     CVEMODoc* document = ActiveDocument();
     if (CVEMOView* view = ActiveView(); view && m_makeTool)
-        view->SetTool(m_makeTool(m_tools.Current(), *view));
+        view->SetTool(m_makeTool(m_tools->Current(), *view));
     ShowTitle();
     m_commands->Refresh();
     emit ActiveDocumentChanged(document);
@@ -262,7 +271,8 @@ void CMainFrame::ShowBars(bool shown) {
 }
 
 QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, const QIcon& icon,
-                                  QWidget* panel, bool shown) {
+                                  QWidget* panel, PanelPlace place) {
+    const bool shown = place == PanelPlace::Own;
     auto* dock = new QDockWidget(title, this);
     dock->setObjectName(name);
     dock->setWidget(panel);
@@ -313,12 +323,20 @@ bool CMainFrame::IsMemoryExhausted(double factor) const {
 
 bool CMainFrame::HasMemoryFor(double factor) {
     if (!IsMemoryExhausted(factor)) return true;
+    // The history can read its pictures again.
+    Busily([] { PictureStore::OfThisProcess().FreeMemory(); });
+    if (!IsMemoryExhausted(factor)) return true;
     Tell(kMemoryMessage);
     return false;
 }
 
 void CMainFrame::Tell(const QString& text) {
-    QMessageBox::information(this, u"Vemo"_s, text);
+    CProgressDlg::Afterwards(this, [this, text] { QMessageBox::information(this, u"Vemo"_s, text); });
+}
+
+bool CMainFrame::Succeeded(const Status& status) {
+    if (!status.Reason().isEmpty()) Tell(status.Reason());
+    return status.Ok();
 }
 
 void CMainFrame::SetDisplay(bool grid, bool rulers, QRgb workspace) {

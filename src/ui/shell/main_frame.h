@@ -6,10 +6,11 @@
 #include <memory>
 #include <vector>
 
+#include "core/color/profiles.h"
 #include "core/document/document.h"
-#include "core/image/profiles.h"
+#include "core/tools/tool_id.h"
+#include "ui/canvas/canvas_host.h"
 #include "ui/shell/command_table.h"
-#include "ui/shell/tool_settings.h"
 
 class CVEMOView;
 class CanvasTool;
@@ -26,7 +27,7 @@ enum class SaveResult { Saved, Cancelled, Failed };
 // The one window of the program: menus, bars, panels and a tab for each open document. It knows the
 // documents, the commands and the tool settings; rooms bring it their tools and panels and never the other
 // way round.
-class CMainFrame : public QMainWindow {
+class CMainFrame : public QMainWindow, public CanvasHost {
     Q_OBJECT
 
   public:
@@ -34,7 +35,7 @@ class CMainFrame : public QMainWindow {
     ~CMainFrame() override;
 
     CommandTable& Commands() const { return *m_commands; }
-    ToolSettings& Tools() { return m_tools; }
+    ToolSettings& Tools() override { return *m_tools; }
 
     // Documents. The frame owns them.
     CVEMOView* AddDocument(std::unique_ptr<CVEMODoc> document);
@@ -60,8 +61,12 @@ class CMainFrame : public QMainWindow {
 
     // Panels dock on the right and can be torn off; each has a button on the right bar. One with several
     // pages shows the help of the page that it turns to.
+    enum class PanelPlace {
+        Own,    // open from the start
+        Shared  // closed at the start; all such panels lie in one place, one in front at a time
+    };
     QDockWidget* AddPanel(const QString& name, const QString& title, const QIcon& icon, QWidget* panel,
-                          bool shown = true);
+                          PanelPlace place = PanelPlace::Own);
     QDockWidget* Panel(const QString& name) const;
     void ShowPanel(const QString& name);
     void ShowPanel(const QString& name, int page);
@@ -73,18 +78,21 @@ class CMainFrame : public QMainWindow {
     // True when `factor` times the pictures of all documents is more than the memory that can be had.
     bool IsMemoryExhausted(double factor) const;
     // The same question before something begins; the user is told when it can't.
-    bool HasMemoryFor(double factor);
+    bool HasMemoryFor(double factor) override;
 
-    void Tell(const QString& text);
+    // A message. Inside long work it waits until that is over.
+    void Tell(const QString& text) override;
+    // Tells why something failed, unless the user gave it up. True when it did not fail.
+    bool Succeeded(const Status& status);
     // Shows a help page, named without folder and ending.
     void ShowHelp(const QString& page) { emit HelpWanted(page); }
 
     QMenu* RecentMenu() const { return m_recentMenu; }
 
     // Display options.
-    bool ShowGrid() const { return m_showGrid; }
-    bool ShowRulers() const { return m_showRulers; }
-    QRgb WorkspaceColor() const { return m_workspace; }
+    bool ShowGrid() const override { return m_showGrid; }
+    bool ShowRulers() const override { return m_showRulers; }
+    QRgb WorkspaceColor() const override { return m_workspace; }
     void SetDisplay(bool grid, bool rulers, QRgb workspace);
 
     ColorSettings colors;
@@ -110,7 +118,7 @@ class CMainFrame : public QMainWindow {
     bool MayClose(CVEMODoc& document);
     void ShowBars(bool shown);
 
-    ToolSettings m_tools;
+    std::unique_ptr<ToolSettings> m_tools;
     CommandTable* m_commands;
     DocumentTabs* m_tabs;
     QMenu* m_recentMenu = nullptr;
@@ -128,3 +136,5 @@ class CMainFrame : public QMainWindow {
 
 // The main window, for windows that nobody handed it to.
 CMainFrame* GetMainFrame();
+// The one that a view lies in.
+CMainFrame& FrameOf(const CVEMOView& view);

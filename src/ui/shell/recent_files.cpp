@@ -6,8 +6,8 @@
 
 #include "core/base/folders.h"
 #include "core/base/ini_file.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/view.h"
 
 using namespace Qt::Literals::StringLiterals;
 

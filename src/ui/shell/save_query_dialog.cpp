@@ -5,7 +5,7 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -6,8 +6,8 @@
 #include <QMessageBox>
 #include <QStatusBar>
 
-#include "ui/shell/busy.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/busy.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -10,7 +10,8 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "ui/shell/icons.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/color_board.h"

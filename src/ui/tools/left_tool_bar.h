@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/document/tool_id.h"
+#include "core/tools/tool_id.h"
 #include "ui/widgets/tool_bar_ex.h"
 
 class CMainFrame;

@@ -12,14 +12,15 @@
 #include <QToolButton>
 #include <algorithm>
 
-#include "core/document/tool_brush.h"
-#include "ui/shell/icons.h"
+#include "core/tools/tool_brush.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/look/icons.h"
+#include "ui/look/style.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/flat_combo.h"
 #include "ui/widgets/mode_combo.h"
 #include "ui/widgets/number_field.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

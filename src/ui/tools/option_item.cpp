@@ -6,11 +6,12 @@
 
 #include "core/base/random.h"
 #include "core/brush/brush_tip.h"
-#include "core/image/load_picture.h"
+#include "core/file/load_picture.h"
 #include "ui/brush/brush_panel.h"
-#include "ui/shell/icons.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/look/icons.h"
+#include "ui/look/style.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "core/blend/modes.h"
-#include "core/document/tool_id.h"
-#include "core/document/tool_options.h"
+#include "core/tools/tool_id.h"
+#include "core/tools/tool_options.h"
 
 class CMainFrame;
 

@@ -2,9 +2,9 @@
 
 #include <QCoreApplication>
 
-#include "core/image/picture_memory.h"
+#include "core/picture/picture_memory.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/shell/view.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
     // The first dab gives the layer memory of its own, since the history holds the former picture. What is
@@ -57,7 +57,7 @@ void StrokeTool::Release(const CanvasEvent& event) {
     Reset();
     m_before = QImage();
     if (painted) Document().AddHistoryStep(StepName());
-    View().Frame().OfferPanel(QStringLiteral("BrushPanel"));
+    FrameOf(View()).OfferPanel(QStringLiteral("BrushPanel"));
 }
 
 void StrokeTool::Cancel() {

@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "core/brush/brush_stroke.h"
-#include "ui/shell/canvas_tool.h"
+#include "ui/canvas/canvas_tool.h"
+#include "ui/canvas/tool_settings.h"
 
 // A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the
 // one history step at the end; a painting tool gives it its dab and its name.

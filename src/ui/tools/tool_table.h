@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "core/document/tool_id.h"
-#include "ui/shell/canvas_tool.h"
+#include "core/tools/tool_id.h"
+#include "ui/canvas/canvas_tool.h"
 
 // One tool: all that the tool box, the option bar, the status bar and the help know of it. Its class is added
 // by the file that holds it, with AddTool; until then it is there and disabled.

@@ -7,9 +7,9 @@
 #include <QLineEdit>
 #include <QVBoxLayout>
 
+#include "ui/look/style.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/mode_combo.h"
-#include "ui/widgets/style.h"
 
 BoundForm::BoundForm(QWidget* parent) : QWidget(parent), m_rows(new QVBoxLayout(this)) {}
 

@@ -9,8 +9,8 @@
 #include <QStyledItemDelegate>
 #include <algorithm>
 
-#include "ui/widgets/checkerboard.h"
-#include "ui/widgets/style.h"
+#include "ui/look/checkerboard.h"
+#include "ui/look/style.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ class CellPainter : public QStyledItemDelegate {
 
         const QRect label = PartOf(option.rect, CellList::Label, m_labelWidth);
         if (const QVariant picture = index.data(CellList::ThumbnailRole); picture.isValid())
-            PaintThumbnail(painter, label, picture);
+            DrawThumbnail(painter, label, picture);
         else
             PaintText(painter, label, index.data(CellList::LabelRole).toString(), Qt::AlignCenter,
                       house::kFaintText);
@@ -74,7 +74,7 @@ class CellPainter : public QStyledItemDelegate {
                           painter->fontMetrics().elidedText(text, Qt::ElideRight, cell.width()));
     }
 
-    static void PaintThumbnail(QPainter* painter, const QRect& cell, const QVariant& picture) {
+    static void DrawThumbnail(QPainter* painter, const QRect& cell, const QVariant& picture) {
         // Drawn from whatever size it has: only the dots that are seen are looked up.
         const QImage image = picture.userType() == QMetaType::QPixmap ? picture.value<QPixmap>().toImage()
                                                                       : picture.value<QImage>();

@@ -11,13 +11,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/image/picture.h"
-#include "core/image/print_gamut.h"
-#include "ui/widgets/checkerboard.h"
+#include "core/color/print_gamut.h"
+#include "core/picture/picture.h"
+#include "ui/look/checkerboard.h"
+#include "ui/look/style.h"
 #include "ui/widgets/color_field.h"
 #include "ui/widgets/number_field.h"
 #include "ui/widgets/ok_cancel.h"
-#include "ui/widgets/style.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -40,8 +40,8 @@ class CompareColors : public QWidget {
         painter.fillRect(inner.adjusted(0, 0, 0, -half), QColor::fromRgba(m_fresh));
         painter.fillRect(inner.adjusted(0, half, 0, 0), QColor::fromRgba(m_old));
         const auto name = [&](const QRect& place, QRgb color, const QString& text) {
-            painter.setPen(GrayOf(color) > 128 || qAlpha(color) < 128 ? QColor(0, 0, 0, 150)
-                                                                      : QColor(255, 255, 255, 190));
+            painter.setPen(GreyLevel(color) > 128 || qAlpha(color) < 128 ? QColor(0, 0, 0, 150)
+                                                                         : QColor(255, 255, 255, 190));
             painter.drawText(place.adjusted(8, 0, 0, 0), Qt::AlignLeft | Qt::AlignVCenter, text);
         };
         name(inner.adjusted(0, 0, 0, -half), m_fresh, u"新颜色"_s);

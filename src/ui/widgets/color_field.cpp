@@ -6,8 +6,8 @@
 #include <QPainter>
 #include <algorithm>
 
-#include "core/image/picture.h"
-#include "ui/widgets/style.h"
+#include "core/picture/picture.h"
+#include "ui/look/style.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QPixmap>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 CColorPickerCombo::CColorPickerCombo(QWidget* parent) : QComboBox(parent) {
     setIconSize(QSize(36, 14));

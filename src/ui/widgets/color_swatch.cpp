@@ -2,9 +2,9 @@
 
 #include <QPainter>
 
-#include "ui/widgets/checkerboard.h"
+#include "ui/look/checkerboard.h"
+#include "ui/look/style.h"
 #include "ui/widgets/color_board.h"
-#include "ui/widgets/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -9,7 +9,7 @@
 
 #include "core/base/geometry.h"
 #include "core/base/spline_curve.h"
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

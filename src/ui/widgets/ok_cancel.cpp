@@ -5,7 +5,7 @@
 #include <QEvent>
 #include <QPushButton>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 namespace {
 

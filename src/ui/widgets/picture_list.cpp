@@ -10,9 +10,9 @@
 #include <QThreadPool>
 
 #include "core/base/file_find.h"
-#include "core/image/load_picture.h"
-#include "ui/widgets/checkerboard.h"
-#include "ui/widgets/style.h"
+#include "core/file/load_picture.h"
+#include "ui/look/checkerboard.h"
+#include "ui/look/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

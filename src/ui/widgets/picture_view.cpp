@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ui/widgets/checkerboard.h"
-#include "ui/widgets/style.h"
+#include "ui/look/checkerboard.h"
+#include "ui/look/style.h"
 
 PictureView::PictureView(QWidget* parent) : QWidget(parent) {
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);

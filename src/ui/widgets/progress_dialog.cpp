@@ -2,14 +2,22 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPainter>
 #include <QProgressBar>
+#include <QPushButton>
+#include <QTimer>
 #include <QVBoxLayout>
+#include <QWindow>
 #include <algorithm>
 #include <future>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
+
+namespace {
+int s_running = 0;
+}
 
 CProgressDlg::CProgressDlg(QWidget* parent, const QString& text)
     : QWidget(parent ? parent->window() : nullptr, Qt::Dialog | Qt::FramelessWindowHint),
@@ -26,6 +34,7 @@ CProgressDlg::CProgressDlg(QWidget* parent, const QString& text)
     adjustSize();
     if (parent) move(parent->window()->frameGeometry().center() - rect().center());
 
+    ++s_running;
     qApp->installEventFilter(this);
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     show();
@@ -37,6 +46,37 @@ CProgressDlg::~CProgressDlg() {
     Breathe();
     QGuiApplication::restoreOverrideCursor();
     qApp->removeEventFilter(this);
+    --s_running;
+}
+
+void CProgressDlg::Afterwards(QObject* context, std::function<void()> then) {
+    if (s_running == 0) return then();
+    auto* later = new QTimer(context);  // timers wait while work runs
+    connect(later, &QTimer::timeout, context, [later, then = std::move(then)] {
+        later->stop();
+        later->deleteLater();
+        then();
+    });
+    later->start(20);
+}
+
+void CProgressDlg::OfferWayOut(std::function<void()> giveUp) {
+    m_wayOut = new QPushButton(QStringLiteral("取消"));
+    layout()->addWidget(m_wayOut);
+    layout()->setAlignment(m_wayOut, Qt::AlignRight);
+    connect(m_wayOut, &QPushButton::clicked, this, [this, giveUp = std::move(giveUp)] {
+        m_wayOut->setEnabled(false);
+        giveUp();
+    });
+    m_wayOut->show();
+    adjustSize();
+}
+
+void CProgressDlg::Follow(int percent) {
+    m_bar->setRange(0, percent > 0 ? 100 : 0);
+    m_bar->setValue(percent);
+    m_bar->update();
+    Breathe();
 }
 
 void CProgressDlg::SetPos(int percent) {
@@ -47,12 +87,8 @@ void CProgressDlg::SetPos(int percent) {
 }
 
 void CProgressDlg::Run(const std::function<void()>& work) {
-    m_bar->setRange(0, 0);
     std::future<void> done = std::async(std::launch::async, work);
-    while (done.wait_for(std::chrono::milliseconds(30)) != std::future_status::ready) {
-        m_bar->update();
-        Breathe();
-    }
+    while (done.wait_for(std::chrono::milliseconds(30)) != std::future_status::ready) Follow(0);
     m_bar->setRange(0, 100);
     done.get();
 }
@@ -67,12 +103,15 @@ void CProgressDlg::Breathe() {
 
 bool CProgressDlg::eventFilter(QObject* watched, QEvent* event) {
     switch (event->type()) {
+        case QEvent::KeyPress:
+            if (m_wayOut && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) m_wayOut->click();
+            return true;
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
+            return watched != windowHandle() && watched != m_wayOut;
         case QEvent::MouseButtonDblClick:
         case QEvent::MouseMove:
         case QEvent::Wheel:
-        case QEvent::KeyPress:
         case QEvent::KeyRelease:
         case QEvent::ShortcutOverride:
         case QEvent::Shortcut:

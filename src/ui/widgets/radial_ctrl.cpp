@@ -7,7 +7,7 @@
 #include <cmath>
 
 #include "core/base/geometry.h"
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 using namespace Qt::Literals::StringLiterals;
 

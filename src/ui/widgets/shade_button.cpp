@@ -6,8 +6,8 @@
 #include <algorithm>
 
 #include "core/base/random.h"
+#include "ui/look/style.h"
 #include "ui/widgets/shade_face.h"
-#include "ui/widgets/style.h"
 
 namespace {
 

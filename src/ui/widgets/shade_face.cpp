@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/base/random.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

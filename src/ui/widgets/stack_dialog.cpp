@@ -8,8 +8,8 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "ui/look/style.h"
 #include "ui/widgets/flow_layout.h"
-#include "ui/widgets/style.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 #include "core/base/random.h"
 #include "core/blend/mode_functions.h"
-#include "core/image/color_triple.h"
-#include "core/image/hsv_line.h"
-#include "core/image/picture.h"
+#include "core/color/color_triple.h"
+#include "core/color/hsv_line.h"
+#include "core/picture/picture.h"
 
 namespace {
 

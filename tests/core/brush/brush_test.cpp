@@ -4,7 +4,7 @@
 #include "core/brush/brush_stroke.h"
 #include "core/brush/brush_tip.h"
 #include "core/brush/multi_tip.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/document/document.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

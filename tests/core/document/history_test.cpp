@@ -9,7 +9,7 @@
 #include "core/base/folders.h"
 #include "core/document/document.h"
 #include "core/document/preview_session.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "core/base/random.h"
-#include "core/image/color_match.h"
-#include "core/image/picture.h"
+#include "core/color/color_match.h"
+#include "core/picture/picture.h"
 #include "core/select/flood_mask.h"
 #include "drawn_mask.h"
 

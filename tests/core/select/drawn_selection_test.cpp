@@ -1,7 +1,7 @@
 // Selections that follow the mouse: the magnetic outline, the quick selection and the manual pen.
 
 #include "core/base/random.h"
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "core/select/magnetic_select.h"
 #include "core/select/manual_pen.h"
 #include "core/select/quick_select.h"

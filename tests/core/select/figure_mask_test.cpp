@@ -1,6 +1,6 @@
 #include "core/select/figure_mask.h"
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "drawn_mask.h"
 
 TEST(FigureMask, CutsOutWhatDiffersFromTheGround) {

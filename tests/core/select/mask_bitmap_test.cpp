@@ -1,6 +1,6 @@
 #include "core/select/mask_bitmap.h"
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "drawn_mask.h"
 
 TEST(MaskBitmap, KeepsWhatItHasWhenASizeIsRefused) {

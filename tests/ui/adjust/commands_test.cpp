@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/adjust_hand.h"
+#include "ui/adjust_hand.h"
 
 using namespace Qt::Literals::StringLiterals;
 

@@ -4,7 +4,7 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "ui/devices/print.h"
 #include "ui/program_fixture.h"
 

@@ -5,6 +5,7 @@
 #include <QTextDocument>
 
 #include "core/base/folders.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/dialogs.h"
 #include "ui/help/help_bar.h"
 #include "ui/help/html_ctrl.h"

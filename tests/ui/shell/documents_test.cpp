@@ -4,6 +4,7 @@
 #include <QMimeData>
 #include <QTemporaryDir>
 
+#include "ui/canvas/tool_settings.h"
 #include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -2,6 +2,7 @@
 
 #include <QTemporaryDir>
 
+#include "ui/canvas/tool_settings.h"
 #include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -53,13 +53,13 @@ TEST(View, ZoomGoesInStepsWithinItsLimits) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(100, 60, 0xffffffff));
     view.ZoomIn();
-    EXPECT_DOUBLE_EQ(view.Zoom(), 1.25);
+    EXPECT_DOUBLE_EQ(view.GetZoom(), 1.25);
     view.ZoomOut();
-    EXPECT_DOUBLE_EQ(view.Zoom(), 1.0);
+    EXPECT_DOUBLE_EQ(view.GetZoom(), 1.0);
     for (int i = 0; i < 30; ++i) view.ZoomIn();
-    EXPECT_EQ(view.Zoom(), 16.0);
+    EXPECT_EQ(view.GetZoom(), 16.0);
     for (int i = 0; i < 60; ++i) view.ZoomOut();
-    EXPECT_EQ(view.Zoom(), 0.04);
+    EXPECT_EQ(view.GetZoom(), 0.04);
 }
 
 TEST(Brush, PaintsWithRealMouseEvents) {

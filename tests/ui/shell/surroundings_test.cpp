@@ -5,9 +5,9 @@
 #include <QScrollBar>
 #include <QTemporaryDir>
 
+#include "ui/canvas/rulers.h"
 #include "ui/dialogs.h"
 #include "ui/shell/recent_files.h"
-#include "ui/shell/rulers.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -89,7 +89,7 @@ TEST_F(Surroundings, ALargePictureBeginsWhole) {
     view.SetZoom(0.9);
     program.frame.resize(1400, 900);
     QApplication::processEvents();
-    EXPECT_EQ(view.Zoom(), 0.9);
+    EXPECT_EQ(view.GetZoom(), 0.9);
 }
 
 TEST_F(Surroundings, GuidesApplyOnlyWithOk) {

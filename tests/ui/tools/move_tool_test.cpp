@@ -75,10 +75,10 @@ TEST(NavigationTools, ScrollWithTheHandAndZoomByClicks) {
 
     p.frame.Tools().Choose(kToolZoomIn);
     p.Click({300, 200});
-    EXPECT_EQ(p.View().Zoom(), 0.625);
+    EXPECT_EQ(p.View().GetZoom(), 0.625);
     p.frame.Tools().Choose(kToolZoomOut);
     p.Click({300, 200});
-    EXPECT_EQ(p.View().Zoom(), 0.5);
+    EXPECT_EQ(p.View().GetZoom(), 0.5);
 }
 
 }  // namespace

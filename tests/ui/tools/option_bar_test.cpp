@@ -12,8 +12,8 @@
 #include <QStatusBar>
 #include <QToolButton>
 
+#include "ui/look/icons.h"
 #include "ui/program_fixture.h"
-#include "ui/shell/icons.h"
 #include "ui/tools/tool_table.h"
 
 using namespace Qt::Literals::StringLiterals;

@@ -4,7 +4,7 @@
 
 #include "ui/program_fixture.h"
 #include "ui/tools/option_bar.h"
-#include "ui/tools/shape_models.h"
+#include "ui/tools/shape/shape_models.h"
 #include "ui/widgets/picture_list.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <QApplication>
 
-#include "ui/widgets/style.h"
+#include "ui/look/style.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
-#include "core/image/picture.h"
+#include "core/picture/picture.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/hand.h"
 #include "ui/widgets/mode_combo.h"

@@ -1,0 +1,81 @@
+#include "core/file/cmyk_jpeg.h"
+
+#include <QFile>
+#include <csetjmp>
+#include <cstdio>
+#include <vector>
+
+#include <jpeglib.h>
+
+#include "core/base/safe_file.h"
+#include "core/picture/paint.h"
+#include "core/picture/picture.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+struct ErrorManager {
+    jpeg_error_mgr base;
+    jmp_buf back;
+    char message[JMSG_LENGTH_MAX];
+};
+
+void GoBack(j_common_ptr jpeg) {
+    auto* errors = reinterpret_cast<ErrorManager*>(jpeg->err);
+    errors->base.format_message(jpeg, errors->message);
+    longjmp(errors->back, 1);
+}
+
+// Writes the picture to an open file. The library leaves by a jump when it fails, so nothing in here may need
+// a destructor.
+bool Write(FILE* file, const ConstRows& rows, int quality, JSAMPLE* line, ErrorManager* errors) {
+    jpeg_compress_struct jpeg;
+    jpeg.err = jpeg_std_error(&errors->base);
+    errors->base.error_exit = GoBack;
+    if (setjmp(errors->back)) {
+        jpeg_destroy_compress(&jpeg);
+        return false;
+    }
+    jpeg_create_compress(&jpeg);
+    jpeg_stdio_dest(&jpeg, file);
+    jpeg.image_width = rows.Width();
+    jpeg.image_height = rows.Height();
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, quality, TRUE);
+    jpeg_start_compress(&jpeg, TRUE);
+    while (jpeg.next_scanline < jpeg.image_height) {
+        const QRgb* const from = rows[jpeg.next_scanline];
+        for (int x = 0; x < rows.Width(); ++x) {
+            const QRgb c = OnWhite(from[x]);
+            line[4 * x] = qRed(c);
+            line[4 * x + 1] = qGreen(c);
+            line[4 * x + 2] = qBlue(c);
+            line[4 * x + 3] = 255;
+        }
+        jpeg_write_scanlines(&jpeg, &line, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    return true;
+}
+
+}  // namespace
+
+Status SaveJpeg(const QImage& picture, const QString& path, int quality) {
+    if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
+    return WriteSafely(path, [&](const QString& temporary) {
+        const auto failed = [](const QString& why) {
+            return Status::Failed(u"JPEG文件保存失败：%1"_s.arg(why));
+        };
+        FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wb");
+        if (!file) return failed(qt_error_string());
+        std::vector<JSAMPLE> line(4 * size_t(picture.width()));
+        ErrorManager errors;
+        const bool written = Write(file, ReadRows(picture), quality, line.data(), &errors);
+        if (std::fclose(file) != 0 && written) return failed(qt_error_string());
+        return written ? Status() : failed(QString::fromLatin1(errors.message));
+    });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QImage>
+
+// An image whose pixels are not set yet. The memory of large images that went away is used again: memory that
+// is new to the program costs several times as much as the work done in it. Null without memory.
+QImage TakeImage(const QSize& size, QImage::Format format);
+
+// Gets the memory of one such image ready beside the caller, for somebody who will soon write on a picture
+// and must not be kept waiting then.
+void PrepareImage(const QSize& size, QImage::Format format);
+
+// Gives the memory that waits to be used again back to the system.
+void DropSpareImages();

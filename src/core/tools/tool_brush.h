@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/tools/tool_id.h"
+#include "core/tools/tool_options.h"
+
+// Brings the brush panel's values into the state that a tool begins with: its size and spacing, its texture
+// and how it combines with the layer.
+void PrepareBrush(ToolId tool, ToolOptions& options);
+
+// Takes over into the brush panel's values what was changed on the tool's option bar; the others stay.
+void FollowOptionBar(ToolId tool, ToolOptions& options);
+
+// The brush and the pencil keep their own copies of what was set on the blend page; this stores them after a
+// change on the panel, and the size and opacity with them.
+void RememberBrush(ToolId tool, ToolOptions& options);
+
+// Whether a tool paints with the brush at all.
+bool UsesBrush(ToolId tool);
+
+// Which pages of the brush panel a tool has a use for.
+struct BrushPages {
+    bool shape = true;
+    bool texture = true;
+    bool mix = true;
+    bool element = true;  // many tips
+    bool color = true;    // colour and changes along the stroke
+};
+BrushPages BrushPagesOf(ToolId tool);
+
+// The brush that a tool paints with: what is set on a page that is of no use for it does not act.
+BrushSettings BrushOf(ToolId tool, const ToolOptions& options);

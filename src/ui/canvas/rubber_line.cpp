@@ -1,0 +1,54 @@
+#include "ui/canvas/rubber_line.h"
+
+#include "ui/look/style.h"
+
+void DrawRubberLine(QPainter& painter, const QPainterPath& path) {
+    painter.save();
+    painter.setBrush(Qt::NoBrush);
+    QPen pen(Qt::white, 1);
+    pen.setCosmetic(true);
+    painter.setPen(pen);
+    painter.drawPath(path);
+    pen.setColor(Qt::black);
+    pen.setDashPattern({4, 4});
+    painter.setPen(pen);
+    painter.drawPath(path);
+    painter.restore();
+}
+
+void DrawRubberRect(QPainter& painter, const QRectF& rect) {
+    QPainterPath path;
+    path.addRect(rect);
+    DrawRubberLine(painter, path);
+}
+
+void DrawFrameLines(QPainter& painter, const QPainterPath& lines) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.strokePath(lines, QPen(QColor(0, 0, 0, 130), 3));
+    painter.strokePath(lines, QPen(Qt::white, 1.2));
+    painter.restore();
+}
+
+void DrawHandle(QPainter& painter, const QPointF& at, bool hot, double radius) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(QColor(0, 0, 0, 200), 1.4));
+    painter.setBrush(hot ? house::kAccent : QColor(Qt::white));
+    painter.drawEllipse(at, radius, radius);
+    painter.restore();
+}
+
+void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
+    const QSize size = painter.fontMetrics().size(0, text) + QSize(2 * house::kMargin, house::kGap);
+    const QRect place(
+        QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(0, 0, 0, 170));
+    painter.drawRoundedRect(place, house::kRound, house::kRound);
+    painter.setPen(Qt::white);
+    painter.drawText(place, Qt::AlignCenter, text);
+    painter.restore();
+}

@@ -1,0 +1,33 @@
+#include "ui/canvas/tool_settings.h"
+
+#include <utility>
+
+#include "core/tools/tool_brush.h"
+
+void ToolSettings::Choose(ToolId tool) {
+    m_current = tool;
+    PrepareBrush(tool, options);
+    emit ToolChanged(tool);
+    emit OptionsChanged();
+}
+
+void ToolSettings::SetForeground(QRgb color) {
+    options.foreground = color;
+    emit ColorsChanged();
+}
+
+void ToolSettings::SetBackground(QRgb color) {
+    options.background = color;
+    emit ColorsChanged();
+}
+
+void ToolSettings::SwapColors() {
+    std::swap(options.foreground, options.background);
+    emit ColorsChanged();
+}
+
+void ToolSettings::SetDefaultColors() {
+    options.foreground = qRgb(0, 0, 0);
+    options.background = qRgb(255, 255, 255);
+    emit ColorsChanged();
+}

@@ -1,0 +1,391 @@
+#include "ui/canvas/view.h"
+
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QPaintEvent>
+#include <QScreen>
+#include <QScrollBar>
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <utility>
+
+#include "core/document/compositor.h"
+#include "core/picture/picture.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/look/icons.h"
+
+namespace {
+
+constexpr int kBlinkTime = 300;   // milliseconds
+constexpr int kGrid = 20;         // canvas pixels
+constexpr int kClosestLines = 8;  // pixels of the window
+
+std::multimap<int, CVEMOView::Overlay>& Overlays() {
+    static std::multimap<int, CVEMOView::Overlay> overlays;
+    return overlays;
+}
+
+// Lines every 20 pixels; every fifth is dark, and alone where the others would hide the picture.
+void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
+    const ViewMap& map = view.Map();
+    const QRectF visible = view.VisibleCanvas() & layer;
+    const int step = map.zoom * kGrid >= kClosestLines ? 1 : 5;
+    if (visible.isEmpty() || map.zoom * kGrid * step < kClosestLines) return;
+    const QRectF area = map.ToView(visible);
+    const auto pen = [](int i) { return i % 5 == 4 ? QColor(0, 0, 0) : QColor(0x81, 0x81, 0x81); };
+    const int first = step == 1 ? 0 : 4;
+    for (int i = first; i * kGrid < layer.width(); i += step) {
+        const double x = std::floor(map.ToView(QPointF(layer.left() + i * kGrid, 0)).x());
+        if (x < area.left() - 1 || x > area.right()) continue;
+        painter.fillRect(QRectF(x, area.top(), 1, area.height()), pen(i));
+    }
+    for (int i = first; i * kGrid < layer.height(); i += step) {
+        const double y = std::floor(map.ToView(QPointF(0, layer.top() + i * kGrid)).y());
+        if (y < area.top() - 1 || y > area.bottom()) continue;
+        painter.fillRect(QRectF(area.left(), y, area.width(), 1), pen(i));
+    }
+}
+
+CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
+    CanvasEvent canvas = view.EventAt(event.position().toPoint());
+    canvas.modifiers = event.modifiers();
+    canvas.button = event.button();
+    return canvas;
+}
+
+}  // namespace
+
+CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
+    : QAbstractScrollArea(parent), m_host(host), m_document(document) {
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::StrongFocus);
+    viewport()->setMouseTracking(true);
+    viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
+    connect(&m_document, &CVEMODoc::PictureChanged, this, [this](const QRect& canvas) {
+        Layout();  // a preview may have another size
+        Stale(canvas);
+    });
+    connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
+        Layout();
+        Stale({});
+    });
+    connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
+    connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::RenewBorders);
+    connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
+    connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
+}
+
+CVEMOView::~CVEMOView() = default;
+
+void CVEMOView::AddOverlay(int order, Overlay overlay) {
+    Overlays().emplace(order, std::move(overlay));
+}
+
+void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
+    GiveToolBack();
+    CancelTool();
+    m_tool = std::move(tool);
+    viewport()->setCursor(ToolCursor(m_host.Tools().Current()));
+    viewport()->update();
+}
+
+void CVEMOView::LendTool(std::unique_ptr<CanvasTool> tool, const QCursor& cursor) {
+    GiveToolBack();
+    CancelTool();
+    m_resting = std::exchange(m_tool, std::move(tool));
+    m_lent = true;
+    viewport()->setCursor(cursor);
+    setFocus();
+}
+
+void CVEMOView::GiveToolBack() {
+    if (!m_lent) return;
+    m_lent = false;
+    CancelTool();
+    // It may be the caller, so it goes later; until then it hears of nothing more.
+    CanvasTool* lent = m_tool.release();
+    m_document.disconnect(lent);
+    lent->setParent(this);
+    lent->deleteLater();
+    m_tool = std::move(m_resting);
+    viewport()->setCursor(ToolCursor(m_host.Tools().Current()));
+    emit ToolGivenBack();
+}
+
+void CVEMOView::CancelTool() {
+    m_pressed = false;
+    if (m_tool) m_tool->Cancel();
+    viewport()->update();
+}
+
+// They are as large as the window, and one turn of the wheel changes the map several times: they are made
+// when they are seen.
+void CVEMOView::RenewBorders() {
+    m_bordersStale = true;
+    viewport()->update();
+}
+
+void CVEMOView::PrepareBorders() {
+    if (!m_bordersStale) return;
+    m_bordersStale = false;
+    m_border.Clear();
+    m_restingBorders.clear();
+    for (int i = 0; i < m_document.LayerCount(); ++i) {
+        const CLayerImage& layer = m_document.Layer(i);
+        if (!layer.visible || !layer.selection.IsValid()) continue;
+        SelectionBorder& border = i == m_document.CurrentIndex() ? m_border : m_restingBorders.emplace_back();
+        border.Prepare(layer.selection, m_document.LayerRect(i).topLeft(), m_map, viewport()->size());
+    }
+    if (m_border.IsEmpty())
+        m_blink.stop();
+    else if (!m_blink.isActive())
+        m_blink.start(kBlinkTime);
+}
+
+// Places the canvas: the bottom layer in the middle where it is smaller than the window, and scroll bars that
+// reach everything that any visible layer covers.
+void CVEMOView::Layout() {
+    if (m_layingOut) return;
+    m_layingOut = true;
+    const QSize bottom = m_document.Layer(0).picture.size();
+    QRect all(QPoint(0, 0), bottom);
+    for (int i = 0; i < m_document.LayerCount(); ++i)
+        if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
+    // What fits without scroll bars needs none: each must not stay for the other's sake.
+    const QSize most = maximumViewportSize();
+    const bool fits = all.size() == bottom && static_cast<int>(bottom.width() * m_map.zoom) <= most.width() &&
+                      static_cast<int>(bottom.height() * m_map.zoom) <= most.height();
+    const QSize window = fits ? most : viewport()->size();
+    const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end) {
+        const int zoomed = static_cast<int>(picture * m_map.zoom);
+        const int free = std::max(0, (size - zoomed) / 2);
+        const int low = std::min(0, free + static_cast<int>(std::floor(first * m_map.zoom)));
+        const int high = std::max(size, free + static_cast<int>(std::ceil(end * m_map.zoom - 1e-6)));
+        bar->setRange(low, high - size);
+        bar->setPageStep(size);
+        bar->setSingleStep(std::max(1, size / 20));
+        return free - bar->value();
+    };
+    const QPoint origin(
+        place(horizontalScrollBar(), window.width(), bottom.width(), all.left(), all.right() + 1),
+        place(verticalScrollBar(), window.height(), bottom.height(), all.top(), all.bottom() + 1));
+    m_layingOut = false;
+    if (m_map.origin == origin) return;
+    m_map.origin = origin;
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::ZoomIn(std::optional<QPointF> anchor) {
+    const double next = GetZoom() * kZoomStep;
+    SetZoom(GetZoom() < 1 && next > 1 ? 1 : next, anchor);
+}
+
+void CVEMOView::ZoomOut(std::optional<QPointF> anchor) {
+    const double next = GetZoom() / kZoomStep;
+    SetZoom(GetZoom() > 1 && next < 1 ? 1 : next, anchor);
+}
+
+void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
+    m_whole = false;
+    zoom = std::clamp(zoom, kLeastZoom, kMostZoom);
+    if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
+    const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
+    const QPointF canvas = m_map.ToCanvas(at);
+    m_map.zoom = zoom;
+    Layout();
+    const QPointF moved = m_map.ToView(canvas) - at;
+    ScrollBy(moved.toPoint());
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::OnZoomFitScreen() {
+    const QSizeF picture = m_document.Layer(0).picture.size();
+    // Scroll bars that are there now will go.
+    const QSize window = maximumViewportSize();
+    SetZoom(std::min(window.width() / picture.width(), window.height() / picture.height()));
+}
+
+void CVEMOView::BeginWhole() {
+    const QSize picture = m_document.Layer(0).picture.size();
+    const QSize window = maximumViewportSize();
+    if (picture.width() > window.width() || picture.height() > window.height())
+        OnZoomFitScreen();
+    else if (!m_whole || !m_host.ShowRulers())  // rulers come at 100 % and would take the room for it again
+        SetZoom(1);
+    m_whole = true;
+}
+
+void CVEMOView::OnZoomToScreenSize() {
+    const QSize picture = m_document.Layer(0).picture.size();
+    const QSize screen = this->screen()->size();
+    double zoom = GetZoom();
+    while (zoom < kMostZoom && (static_cast<int>(picture.width() * zoom) <= screen.width() ||
+                                static_cast<int>(picture.height() * zoom) <= screen.height()))
+        zoom *= kZoomStep;
+    SetZoom(zoom);
+}
+
+void CVEMOView::ScrollBy(QPoint by) {
+    horizontalScrollBar()->setValue(horizontalScrollBar()->value() + by.x());
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + by.y());
+}
+
+void CVEMOView::CenterOn(QPointF canvas) {
+    ScrollBy(
+        (m_map.ToView(canvas) - QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)).toPoint());
+}
+
+ViewMap CVEMOView::LayerMap() const {
+    return {m_map.zoom, m_map.ToView(QPointF(m_document.CurrentRect().topLeft()))};
+}
+
+QRectF CVEMOView::VisibleCanvas() const {
+    return QRectF(m_map.ToCanvas(QPointF(0, 0)), QSizeF(viewport()->size()) / m_map.zoom);
+}
+
+CanvasEvent CVEMOView::EventAt(QPoint view) const {
+    CanvasEvent event;
+    event.view = view;
+    event.canvas = m_map.PixelAt(view);
+    event.layer = event.canvas - m_document.CurrentRect().topLeft();
+    event.modifiers = QGuiApplication::keyboardModifiers();
+    return event;
+}
+
+void CVEMOView::Stale(const QRect& canvas) {
+    const QRect window = viewport()->rect();
+    // A pixel more on each side: reduced pictures are made from neighbours, too.
+    const QRect part =
+        canvas.isNull() ? window : m_map.ToView(QRectF(canvas)).toAlignedRect().adjusted(-1, -1, 1, 1);
+    m_stale += part & window;
+    if (m_stale.rectCount() > 16) m_stale = m_stale.boundingRect();
+    viewport()->update(part & window);
+}
+
+void CVEMOView::ComposeStale() {
+    const double ratio = viewport()->devicePixelRatioF();
+    const QSize size = (QSizeF(viewport()->size()) * ratio).toSize();
+    if (m_shown.size() != size) {
+        m_shown = NewPicture(size.width(), size.height());
+        m_stale = viewport()->rect();
+    }
+    if (m_shown.isNull()) return;
+    for (const QRect& part : m_stale) {
+        const QRect target(static_cast<int>(std::floor(part.left() * ratio)),
+                           static_cast<int>(std::floor(part.top() * ratio)),
+                           static_cast<int>(std::ceil(part.width() * ratio)),
+                           static_cast<int>(std::ceil(part.height() * ratio)));
+        const QRectF canvas(m_map.ToCanvas(QPointF(target.topLeft()) / ratio),
+                            QSizeF(target.size()) / ratio / m_map.zoom);
+        const QImage picture = Compose(m_document, canvas, target.size(), m_host.WorkspaceColor());
+        const QRect inside = target & m_shown.rect();
+        const ConstRows from = ReadRows(picture);
+        const Rows to = WriteRows(m_shown);
+        for (int y = 0; y < inside.height(); ++y)
+            std::copy_n(from[y], inside.width(), to[inside.top() + y] + inside.left());
+    }
+    m_stale = QRegion();
+}
+
+bool CVEMOView::viewportEvent(QEvent* event) {
+    if (event->type() == QEvent::Leave) emit PointerLeft();
+    return QAbstractScrollArea::viewportEvent(event);
+}
+
+void CVEMOView::paintEvent(QPaintEvent* event) {
+    ComposeStale();
+    PrepareBorders();
+    QPainter painter(viewport());
+    painter.setClipRegion(event->region());
+    const double ratio = viewport()->devicePixelRatioF();
+    for (const QRect& rect : event->region())
+        painter.drawImage(QRectF(rect), m_shown,
+                          QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
+    const CLayerImage& layer = m_document.CurrentLayer();
+    if (m_host.ShowGrid() && layer.visible) DrawGrid(painter, *this, m_document.CurrentRect());
+    for (const SelectionBorder& border : m_restingBorders) border.Paint(painter);
+    m_border.Paint(painter);
+    for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
+    if (m_tool) m_tool->Paint(painter, m_map);
+}
+
+void CVEMOView::Blink() {
+    if (!isVisible() || m_border.IsEmpty()) return;
+    m_border.Blink();
+    viewport()->update(m_border.Cells());
+}
+
+void CVEMOView::resizeEvent(QResizeEvent*) {
+    Layout();
+    if (m_whole) BeginWhole();
+    Stale({});
+    emit MapChanged();
+}
+
+void CVEMOView::scrollContentsBy(int, int) {
+    Layout();
+}
+
+void CVEMOView::mousePressEvent(QMouseEvent* event) {
+    m_whole = false;
+    const CanvasEvent press = EventOf(*this, *event);
+    if (event->button() == Qt::RightButton) {
+        if (m_tool && !m_pressed) m_tool->RightPress(press);
+        return;
+    }
+    if (event->button() != Qt::LeftButton || !m_tool || m_pressed || !m_host.HasMemoryFor(2.2)) return;
+    m_pressed = true;
+    m_tool->Press(press);
+}
+
+void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
+    const CanvasEvent move = EventOf(*this, *event);
+    emit PointerMoved(move);
+    if (!m_tool) return;
+    if (m_pressed)
+        m_tool->Move(move);
+    else
+        m_tool->Hover(move);
+}
+
+void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || !m_pressed) return;
+    m_pressed = false;
+    if (m_tool) m_tool->Release(EventOf(*this, *event));
+}
+
+void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || !m_tool) return;
+    // The second press of a double click is a press like any other, then the double click itself.
+    mousePressEvent(event);
+    m_tool->DoubleClick(EventOf(*this, *event));
+}
+
+void CVEMOView::wheelEvent(QWheelEvent* event) {
+    event->accept();
+    if (m_pressed) return;
+    // Touch pads send a notch in many small parts.
+    constexpr int notch = QWheelEvent::DefaultDeltasPerStep;
+    const int by = event->angleDelta().y();
+    m_turned = by * m_turned < 0 ? by : m_turned + by;
+    for (; m_turned >= notch; m_turned -= notch) ZoomIn(event->position());
+    for (; m_turned <= -notch; m_turned += notch) ZoomOut(event->position());
+}
+
+void CVEMOView::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_Escape && IsTracking()) {
+        CancelTool();
+        return;
+    }
+    if (m_tool && m_tool->Key(*event)) return;
+    if (event->key() == Qt::Key_Escape && m_lent) {
+        GiveToolBack();
+        return;
+    }
+    QAbstractScrollArea::keyPressEvent(event);
+}

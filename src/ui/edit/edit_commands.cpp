@@ -1,0 +1,3 @@
+#include "ui/edit/edit_commands.h"
+
+void AddEditCommands(CMainFrame&) {}

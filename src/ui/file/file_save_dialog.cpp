@@ -1,0 +1,153 @@
+#include "ui/file/file_save_dialog.h"
+
+#include <QCheckBox>
+#include <QFileInfo>
+#include <QGridLayout>
+#include <QMessageBox>
+#include <span>
+
+#include "ui/file/save_options_dialogs.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/progress_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+struct SaveRow {
+    SaveFormat format;
+    QString name;
+    QStringList extensions;  // the first is given to names without one
+    bool holdsProfile = false;
+};
+
+const SaveRow kRgbRows[] = {
+    {SaveFormat::Bmp, u"Bitmap文件(WINDOWS/OS2)"_s, {u"bmp"_s, u"dib"_s}},
+    {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件(jpg)"_s, {u"jpeg"_s, u"jpg"_s, u"jif"_s, u"jpe"_s}, true},
+    {SaveFormat::Tiff, u"标签图像文件格式位图(tif)"_s, {u"tif"_s, u"tiff"_s}, true},
+    {SaveFormat::Png, u"便携网络图形位图(png)"_s, {u"png"_s}, true},
+    {SaveFormat::Ico, u"ICO文件"_s, {u"ico"_s}},
+    {SaveFormat::Exr, u"EXR文件"_s, {u"exr"_s}},
+    {SaveFormat::Hdr, u"HDR文件"_s, {u"hdr"_s}},
+    {SaveFormat::J2k, u"JPEG2000文件(j2k)"_s, {u"j2k"_s}},
+    {SaveFormat::Jp2, u"JPEG2000文件(jp2)"_s, {u"jp2"_s}},
+    {SaveFormat::Pnm, u"可移植的位图(pnm)"_s, {u"pnm"_s}},
+    {SaveFormat::Tga, u"TruevisionTarga文件(TGA)"_s, {u"tga"_s}},
+};
+
+const SaveRow kCmykRows[] = {
+    {SaveFormat::Tiff, u"标签图像文件格式(TIFF)位图"_s, {u"tif"_s, u"tiff"_s}, true},
+    {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件"_s, {u"jpg"_s, u"jpeg"_s, u"jif"_s, u"jpe"_s}},
+};
+
+std::span<const SaveRow> KindsFor(bool isCmyk) {
+    return isCmyk ? std::span<const SaveRow>(kCmykRows) : std::span<const SaveRow>(kRgbRows);
+}
+
+QStringList Filters(bool isCmyk) {
+    QStringList filters;
+    for (const SaveRow& row : KindsFor(isCmyk))
+        filters << row.name + u" (*."_s + row.extensions.join(u" *."_s) + u')';
+    return filters;
+}
+
+// The dialog shows the names without their patterns, and answers with what it shows.
+const SaveRow& ChosenRow(const QFileDialog& dialog, bool isCmyk) {
+    const std::span<const SaveRow> rows = KindsFor(isCmyk);
+    for (const SaveRow& row : rows)
+        if (dialog.selectedNameFilter().startsWith(row.name)) return row;
+    return rows.front();
+}
+
+// Runs the option dialog of a format that has one. False when it is cancelled.
+bool AskOptions(QWidget* parent, SaveOptions& options) {
+    const auto ask = [](auto&& dialog, auto& chosen) {
+        if (dialog.exec() != QDialog::Accepted) return false;
+        chosen = dialog.Options();
+        return true;
+    };
+    switch (options.format) {
+        case SaveFormat::Bmp:
+            return ask(CFileSaveAsBmpDlg(parent), options.bmp);
+        case SaveFormat::Jpeg:
+            return ask(CFileSaveAsJpegDlg(parent), options.jpeg);
+        case SaveFormat::Tiff:
+            return ask(CFileSaveAsTiffDlg(parent), options.tiff);
+        case SaveFormat::Png:
+            return ask(CFileSaveAsPngDlg(parent), options.png);
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
+    : CFileDialogEx(Save, u"保存对话框"_s, Filters(request.isCmyk), parent),
+      m_size(request.picture.size()),
+      m_isCmyk(request.isCmyk),
+      m_embed(new QCheckBox(u"嵌入ICC配置文件"_s)) {
+    setOption(HideNameFilterDetails);
+    if (auto* grid = qobject_cast<QGridLayout*>(layout())) grid->addWidget(m_embed, grid->rowCount(), 1);
+    connect(m_embed, &QCheckBox::clicked, this, [this](bool wanted) { m_wantsProfile = wanted; });
+    connect(this, &QFileDialog::filterSelected, this, &FileSaveAsDlg::UpdateCmykOptions);
+
+    const QFileInfo file(request.path);
+    PreferExtension(file.suffix());  // a picture that is saved again keeps it
+    const std::span<const SaveRow> rows = KindsFor(m_isCmyk);
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (!m_isCmyk && rows[i].extensions.contains(file.suffix().toLower())) SetFilterIndex(int(i));
+    if (!request.path.isEmpty()) {
+        setDirectory(file.absolutePath());
+        selectFile(file.completeBaseName());
+    }
+    UpdateCmykOptions();
+}
+
+SaveFormat FileSaveAsDlg::Format() const {
+    return ChosenRow(*this, m_isCmyk).format;
+}
+
+bool FileSaveAsDlg::EmbedsProfile() const {
+    return m_embed->isChecked();
+}
+
+// Inks mean nothing without their profile, so that a file that can hold one gets it.
+void FileSaveAsDlg::UpdateCmykOptions() {
+    const bool canHold = ChosenRow(*this, m_isCmyk).holdsProfile;
+    m_embed->setEnabled(canHold && !m_isCmyk);
+    m_embed->setChecked(canHold && (m_isCmyk || m_wantsProfile));
+}
+
+void FileSaveAsDlg::accept() {
+    if (NamesFile()) {
+        if (const Status status = CheckSaveSize(m_size, Format()); !status) {
+            QMessageBox::information(this, windowTitle(), status.Reason());
+            return;
+        }
+    }
+    CFileDialogEx::accept();
+}
+
+SaveResult AskAndSave(QWidget* parent, SaveRequest& request) {
+    FileSaveAsDlg dialog(request, parent);
+    if (dialog.exec() != QDialog::Accepted) return SaveResult::Cancelled;
+    SaveOptions options;
+    options.format = dialog.Format();
+    if (!AskOptions(parent, options)) return SaveResult::Cancelled;
+
+    const SaveColors colors{request.colors, request.embeddedProfile, request.isCmyk, dialog.EmbedsProfile()};
+    const QString path = dialog.Path();
+    Result<QString> saved = Status();
+    {
+        CProgressDlg progress(parent, u"正在保存…"_s);
+        progress.Run([&] { saved = SavePictureInColors(request.picture, path, options, colors); });
+    }
+    if (!saved) {
+        QMessageBox::warning(parent, u"保存"_s, saved.Reason());
+        return SaveResult::Failed;
+    }
+    if (!saved->isEmpty()) QMessageBox::information(parent, u"保存"_s, *saved);
+    request.path = path;
+    return SaveResult::Saved;
+}

@@ -1,0 +1,3 @@
+#include "ui/filter/filter_panel.h"
+
+void AddFilterPanel(CMainFrame&) {}

@@ -1,0 +1,3 @@
+#include "ui/imitate/imitation_panel.h"
+
+void AddImitationPanel(CMainFrame&) {}

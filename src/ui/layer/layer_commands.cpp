@@ -1,0 +1,3 @@
+#include "ui/layer/layer_commands.h"
+
+void AddLayerCommands(CMainFrame&) {}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QWidget>
+#include <memory>
+
+#include "ui/preview/live_preview.h"
+#include "ui/widgets/bound_form.h"
+
+class CMainFrame;
+class QProgressBar;
+
+// A page of a panel that changes whichever layer is current. Each change of its rows is shown on the layer,
+// always from the pixels that were recorded last; 固定 records one step, 取消 gives every byte back and
+// resets the rows. What was shown and not recorded goes when the page is hidden or another picture comes to
+// the front.
+class AdjustPage : public QWidget {
+    Q_OBJECT
+
+  public:
+    using Change = LivePreview::Change;
+
+    // `now` gives what the page does with the values that the rows have now; `reset` gives them back those
+    // that they began with.
+    AdjustPage(CMainFrame& frame, const QString& step, Scope scope,
+               const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now,
+               const std::function<void()>& reset);
+
+  protected:
+    void hideEvent(QHideEvent* event) override;
+
+  private:
+    // The preview of the current layer; null without a document.
+    LivePreview* Preview();
+    void Show();
+    void Fix();
+
+    CMainFrame& m_frame;
+    const QString m_step;
+    const Scope m_scope;
+    const std::function<Change()> m_now;
+    QProgressBar* m_progress;
+    std::unique_ptr<LivePreview> m_preview;
+    bool m_changed = false;  // the rows, since the last step or reset
+};
+
+// Such a page for a struct of all that the user sets on it, as OpensDialog takes it. `step` is its name in
+// the history.
+template <class Values>
+AdjustPage* NewAdjustPage(CMainFrame& frame, const QString& step, Scope scope = Scope::WholePicture) {
+    const auto values = std::make_shared<Values>();
+    return new AdjustPage(
+        frame, step, scope, [values](BoundForm& form) { values->Rows(form); },
+        [values] { return [now = *values](QImage& picture) { now.Apply(picture); }; },
+        [values] { *values = Values(); });
+}

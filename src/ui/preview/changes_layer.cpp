@@ -1,0 +1,26 @@
+#include "ui/preview/changes_layer.h"
+
+#include "ui/preview/live_preview.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/long_work.h"
+
+bool ChangeLayer(const CommandContext& context, const QString& step, const PreviewSession::Change& change,
+                 Scope scope) {
+    const Status status = LivePreview(*context.document, scope).Commit(step, change, &context.frame);
+    return context.frame.Succeeded(status);
+}
+
+bool ReshapeLayer(const CommandContext& context, const QString& step,
+                  const std::function<QImage(const QImage&)>& change) {
+    Status ran;
+    const Status status = context.document->ReshapeLayer(step, [&](const QImage& picture) {
+        QImage result;
+        ran = RunLong(&context.frame, [&] { result = change(picture); });
+        return ran ? result : QImage();
+    });
+    return context.frame.Succeeded(ran ? status : ran);
+}
+
+CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change, Scope scope) {
+    return [=](const CommandContext& context) { ChangeLayer(context, step, change, scope); };
+}

@@ -1,0 +1,3 @@
+#include "ui/style/style_commands.h"
+
+void AddStyleCommands(CMainFrame&) {}

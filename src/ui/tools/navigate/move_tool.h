@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "ui/canvas/canvas_tool.h"
+
+// Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that another room
+// offers (a slice), or else the current layer.
+class ToolMove : public CanvasTool {
+    Q_OBJECT
+
+  public:
+    using CanvasTool::CanvasTool;
+
+    void Press(const CanvasEvent& event) override;
+    void Move(const CanvasEvent& event) override;
+    void Release(const CanvasEvent& event) override;
+    void Cancel() override;
+    bool IsBusy() const override { return static_cast<bool>(m_move); }
+
+    // Moves a thing by some canvas pixels.
+    using Mover = std::function<void(QPoint by)>;
+    // Looks for a thing at a point of a document; nothing when there is none.
+    using Finder = std::function<Mover(CVEMODoc&, QPoint canvas)>;
+    static void AddMovable(Finder finder);
+
+  private:
+    QPoint m_start;
+    QPoint m_last;
+    Mover m_move;
+};
+
+// Lines the upper layers up with the bottom one by the move bar's two lists.
+void AlignLayers(CVEMODoc& document, int alignX, int alignY);

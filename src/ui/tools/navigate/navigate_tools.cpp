@@ -1,0 +1,34 @@
+#include "ui/tools/navigate/navigate_tools.h"
+
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
+#include "ui/tools/navigate/move_tool.h"
+#include "ui/tools/navigate/navigation_tools.h"
+#include "ui/tools/tool_table.h"
+
+namespace {
+
+// The move tool can frame the current layer.
+void PaintBounds(QPainter& painter, const CVEMOView& view) {
+    const ToolSettings& tools = view.Host().Tools();
+    if (tools.Current() != kToolMove || !tools.options.m_bMoveShowBounds) return;
+    const QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect()));
+    painter.setPen(QPen(QColor(0, 0, 0, 90), 1));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRect(bounds.adjusted(-1.5, -1.5, 0.5, 0.5));
+    painter.setPen(QPen(Qt::white, 1));
+    painter.drawRect(bounds.adjusted(-0.5, -0.5, -0.5, -0.5));
+}
+
+}  // namespace
+
+void AddNavigateTools(CMainFrame&) {
+    AddTool<ToolMove>(kToolMove);
+    AddTool<ToolHand>(kToolHand);
+    AddTool<ToolZoomIn>(kToolZoomIn);
+    AddTool<ToolZoomOut>(kToolZoomOut);
+    AddMoveBars();
+    AddNavigationBars();
+    AddSampleBars();
+    CVEMOView::AddOverlay(20, PaintBounds);
+}

@@ -1,0 +1,158 @@
+#include "ui/tools/paint/brush_tool.h"
+
+#include <QDateTime>
+#include <cstdlib>
+
+#include "core/brush/multi_tip.h"
+#include "core/tools/tool_brush.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
+#include "ui/widgets/busy.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+constexpr int kSprayTime = 100;  // milliseconds
+constexpr int kDotRadius = 5;    // of the way that a changing brush shows, in pixels of the window
+
+// The system hands such memory out empty, place by place as the stroke gets there.
+QImage NothingCovered(const QSize& size) {
+    const qsizetype step = (size.width() + 3) / 4 * 4;
+    void* memory = std::calloc(size.height(), step);
+    if (!memory) return {};
+    return QImage(static_cast<uchar*>(memory), size.width(), size.height(), step, QImage::Format_Grayscale8,
+                  std::free, memory);
+}
+
+}  // namespace
+
+ToolBrush::ToolBrush(CVEMOView& view)
+    : StrokeTool(view), m_random(static_cast<uint32_t>(QDateTime::currentMSecsSinceEpoch())) {
+    m_spray.setInterval(kSprayTime);
+    connect(&m_spray, &QTimer::timeout, this, &ToolBrush::Spray);
+}
+
+QString ToolBrush::StepName() const {
+    return u"画笔类"_s;
+}
+
+bool ToolBrush::Begin(const CanvasEvent& event) {
+    m_brush = BrushOf(Settings().Current(), Options());
+    m_tip = BuildBrushTip(m_brush, m_sources, m_random);
+    if (m_tip.isNull()) return false;
+    if (m_brush.fromPicture) m_covered = NothingCovered(Before().size());
+    m_opacity = m_brush.maxOpacity * 255 / 100;
+    m_color = Options().foreground;
+    if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::Background) m_color = Options().background;
+    if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
+        m_color = PixelAt(event.layer);
+    m_mouse = event.layer;
+    if (m_brush.spray && !m_brush.IsDynamic()) m_spray.start();
+    return true;
+}
+
+QRgb ToolBrush::PixelAt(QPoint point) const {
+    const QImage& picture = m_brush.fromPicture ? Before() : Layer().picture;
+    return picture.valid(point) ? picture.pixel(point) : m_color;
+}
+
+QRgb ToolBrush::NextColor(QPoint point) {
+    if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtDab) m_color = PixelAt(point);
+    if (m_brush.colorWay == BrushSettings::AnyColor) {
+        const int r = m_random.Below(255), g = m_random.Below(255), b = m_random.Below(255);
+        m_color = qRgb(r, g, b);
+    }
+    return m_color;
+}
+
+void ToolBrush::FirstDab(QPoint point) {
+    if (m_brush.IsDynamic() || !m_brush.spray) Change(Dab(point));
+}
+
+QRect ToolBrush::Dabs(const std::vector<QPoint>& way) {
+    if (m_brush.IsDynamic()) {
+        m_way.insert(m_way.end(), way.begin(), way.end());
+        Repaint();
+        return {};
+    }
+    if (m_brush.spray && !m_brush.arrange) return {};  // the timer paints
+    if (!m_brush.colorOnly || m_brush.colorSource != BrushSettings::PickedAtDab) return Stamp(way);
+    QRect changed;  // each dab may have changed the colour that the next one picks
+    for (const QPoint& point : way) changed |= Stamp({point});
+    return changed;
+}
+
+QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
+    std::vector<BrushDab> dabs;
+    for (const QPoint& point : points) {
+        const QRgb color = NextColor(point);
+        if (m_brush.arrange)
+            for (const QPoint& place : TipRow(point, m_brush, m_tip.width())) dabs.push_back({place, color});
+        else
+            dabs.push_back({point, color});
+    }
+    return Render(m_tip, m_brush, dabs, m_opacity);
+}
+
+QRect ToolBrush::Render(const QImage& tip, const BrushSettings& brush, const std::vector<BrushDab>& dabs,
+                        int opacity) {
+    StrokeTarget target = Target();
+    if (!m_covered.isNull()) target.covered = &m_covered;
+    return RenderBrushStroke(target, tip, brush, dabs, opacity);
+}
+
+void ToolBrush::Spray() {
+    const SprayDab dab = NextSprayDab(m_mouse, m_tip.size(), m_opacity, m_brush, m_random);
+    if (dab.newTip) m_tip = BuildBrushTip(m_brush, m_sources, m_random);
+    Change(Render(m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
+}
+
+bool ToolBrush::Finish() {
+    if (!m_brush.IsDynamic()) return true;
+    if (m_way.size() < 2) return false;
+    const BusyCursor busy;  // each place of the way has a tip of its own
+    Change(PaintRecorded());
+    return true;
+}
+
+QRect ToolBrush::PaintRecorded() {
+    const int count = static_cast<int>(m_way.size());
+    std::vector<QRgb> colors;
+    if (m_brush.colorWay == BrushSettings::GradientColor) colors = m_brush.gradient.BuildColourTable(count);
+    const bool ownColors = static_cast<int>(colors.size()) == count;
+    QRect changed;
+    for (int i = 0; i < count; ++i) {
+        const BrushSettings brush = AlongStroke(m_brush, i, count);
+        // Zoomed out, most of a way may lie beside the layer: those tips need not be built.
+        const QPoint reach(brush.size, brush.size);
+        if (!QRect(m_way[i] - reach, m_way[i] + reach).intersects(Layer().Bounds())) continue;
+        const QImage tip = BuildBrushTip(brush, m_sources, m_random);
+        if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
+            m_color = PixelAt(m_way[i]);
+        const QRgb color = ownColors ? colors[i] : m_color;
+        changed |= Render(tip, brush, {{m_way[i], color}}, ownColors ? qAlpha(color) : m_opacity);
+    }
+    return changed;
+}
+
+void ToolBrush::Reset() {
+    m_spray.stop();
+    m_way.clear();
+    m_covered = QImage();
+    Repaint();
+}
+
+void ToolBrush::Paint(QPainter& painter, const ViewMap&) {
+    if (m_way.empty()) return;
+    const ViewMap map = View().LayerMap();
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(Qt::red, 2 * kDotRadius, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    QPolygonF way;
+    for (const QPoint& point : m_way) {
+        const QPointF at = map.ToView(QPointF(point) + QPointF(0.5, 0.5));
+        if (way.isEmpty() || (at - way.last()).manhattanLength() >= kDotRadius) way << at;
+    }
+    painter.drawPolyline(way);
+    painter.restore();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/tools/select/outline_tool.h"
+
+// Selects what is drawn around, also beyond the layer's border.
+class ToolLasso : public DrawnOutlineTool {
+    Q_OBJECT
+
+  public:
+    explicit ToolLasso(CVEMOView& view) : DrawnOutlineTool(view, kToolLasso) {}
+
+  protected:
+    void Finish(const std::vector<QPoint>& way, bool isClick) override;
+};
+
+// Selects a polygon: each click sets a corner, Backspace takes the last one back, a double click or Enter
+// closes it. Shift keeps the next side straight.
+class ToolPolygonLasso : public OutlineTool {
+    Q_OBJECT
+
+  public:
+    explicit ToolPolygonLasso(CVEMOView& view) : OutlineTool(view, kToolPolygonLasso) {}
+
+    void Hover(const CanvasEvent& event) override;
+    void DoubleClick(const CanvasEvent& event) override;
+    bool Key(QKeyEvent& event) override;
+
+  protected:
+    void Begin(const CanvasEvent& event) override;
+    void Follow(const CanvasEvent& event) override { Hover(event); }
+
+  private:
+    // The line ends at the mouse; the corners are all its other points.
+    QPoint CornerAt(const CanvasEvent& event) const;
+    void CloseCorners();
+
+    bool m_pressedBeside = false;
+};

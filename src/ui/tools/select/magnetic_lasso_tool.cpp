@@ -1,0 +1,82 @@
+#include "ui/tools/select/magnetic_lasso_tool.h"
+
+#include <QKeyEvent>
+
+#include "ui/canvas/tool_settings.h"
+#include "ui/widgets/busy.h"
+
+ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToolMagneticLasso) {
+    connect(&Document(), &CVEMODoc::CurrentLayerChanged, this, &ToolMagneticLasso::Cancel);
+}
+
+void ToolMagneticLasso::Begin(const CanvasEvent& event) {
+    m_pressed = event.view;
+    if (m_trace || !Layer().Bounds().contains(event.layer)) return;
+    const BusyCursor busy;
+    m_trace.emplace(Layer().picture, event.layer, Options().m_nMagneticLassoWidth,
+                    Options().m_nMagneticLassoContrast);
+    Repaint();
+}
+
+void ToolMagneticLasso::Follow(const CanvasEvent& event) {
+    if (!m_trace) return;
+    if (m_fastened.empty() && !IsClick(event.view - m_pressed)) m_isDrag = true;
+    // The hand that clicks trembles; the outline need not.
+    if (m_fastened.empty() && !m_isDrag) return;
+    m_trace->MoveTo(event.layer);
+    Repaint();
+}
+
+void ToolMagneticLasso::End(const CanvasEvent& event) {
+    if (!m_trace) return;
+    Follow(event);
+    if (m_isDrag) return Close();
+    // The first click gives way to a new selection, as with every tool.
+    if (m_fastened.empty() && Mode() == Combine::New) RemoveSelection();
+    m_fastened.push_back(*m_trace);
+}
+
+void ToolMagneticLasso::DoubleClick(const CanvasEvent&) {
+    if (m_trace) Close();
+}
+
+bool ToolMagneticLasso::Key(QKeyEvent& event) {
+    if (m_fastened.empty()) return false;
+    switch (event.key()) {
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            Close();
+            return true;
+        case Qt::Key_Backspace:
+            m_fastened.pop_back();
+            if (m_fastened.empty())
+                Cancel();
+            else
+                m_trace = m_fastened.back();
+            Repaint();
+            return true;
+        default:
+            return false;
+    }
+}
+
+void ToolMagneticLasso::Cancel() {
+    SelectionTool::Cancel();
+    if (!m_trace) return;
+    m_trace.reset();
+    m_fastened.clear();
+    m_isDrag = false;
+    Repaint();
+}
+
+void ToolMagneticLasso::Close() {
+    const CMagnaticSelect trace = *m_trace;
+    Cancel();
+    if (trace.Outline().size() < 3) return;
+    trace.Select(Selection(), Mode(), Bounds());
+    ShowSelection(true);  // in every mode
+}
+
+void ToolMagneticLasso::Paint(QPainter& painter, const ViewMap& map) {
+    if (m_trace) PaintLine(painter, map, m_trace->Outline(), Document().CurrentRect().topLeft());
+}

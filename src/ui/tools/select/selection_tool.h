@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "ui/canvas/canvas_tool.h"
+#include "ui/tools/select/selection_options.h"
+
+// What all selection tools share: their options, the right click that removes the selection, the drag with
+// Ctrl that carries it to another place, and how a new selection is finished.
+class SelectionTool : public CanvasTool {
+    Q_OBJECT
+
+  public:
+    SelectionTool(CVEMOView& view, ToolId tool);
+
+    void Press(const CanvasEvent& event) override;
+    void Move(const CanvasEvent& event) override;
+    void Release(const CanvasEvent& event) override;
+    void Cancel() override;
+    // Gives up what is under way, else removes the selection.
+    void RightPress(const CanvasEvent& event) override;
+
+  protected:
+    // What the tool itself does with the mouse.
+    virtual void Begin(const CanvasEvent& event) = 0;
+    virtual void Follow(const CanvasEvent&) {}
+    virtual void End(const CanvasEvent&) {}
+
+    CObjSelect& Selection() const { return Layer().selection; }
+    const SelectionOptions& Names() const { return m_names; }
+    Combine Mode() const;
+    // No selection reaches beyond it.
+    QRect Bounds() const { return SelectionBounds(Layer().picture.size()); }
+
+    // After every change of the selection. The softening of the bar is for new selections.
+    void ShowSelection(bool soften);
+    void RemoveSelection();
+
+    // Draws a line over the picture; its points are canvas pixels, moved by `offset`.
+    static void PaintLine(QPainter& painter, const ViewMap& map, const std::vector<QPoint>& line,
+                          QPoint offset = {});
+
+    // Nobody holds the mouse quite still: a press that moved no further, in the window, was a click.
+    static bool IsClick(QPoint way) { return std::abs(way.x()) <= 4 && std::abs(way.y()) <= 4; }
+
+  private:
+    void CarryTo(QPoint point);
+
+    const SelectionOptions& m_names;
+    std::optional<QPoint> m_carriedFrom;  // canvas; while the selection itself is dragged
+    QPoint m_carriedTo;
+};

@@ -1,0 +1,57 @@
+#include "ui/tools/select/wand_tools.h"
+
+#include "core/select/quick_select.h"
+#include "ui/canvas/tool_settings.h"
+
+namespace {
+
+// Whatever stands on the bar, Shift adds.
+Combine ModeWith(const CanvasEvent& event, Combine onBar) {
+    return event.modifiers & Qt::ShiftModifier ? Combine::Add : onBar;
+}
+
+}  // namespace
+
+void ToolMagicWand::Begin(const CanvasEvent& event) {
+    if (!Layer().Bounds().contains(event.layer)) return;
+    const Combine mode = ModeWith(event, Mode());
+    Selection().MagicWand(event.layer, Options().m_nMagicWandTolerance, Layer().picture, mode);
+    ShowSelection(mode == Combine::New);
+}
+
+void ToolQuickSelect::Begin(const CanvasEvent& event) {
+    m_active = true;
+    m_last = event.layer;
+    m_before = Selection();
+    m_mode = ModeWith(event, Mode());
+    if (m_mode == Combine::New) Selection().Clear();
+    SelectBrushDab(Selection(), Layer().picture, event.layer, 10, m_mode);
+    ShowSelection(false);
+}
+
+void ToolQuickSelect::Follow(const CanvasEvent& event) {
+    if (!m_active || event.layer == m_last) return;
+    SelectBrushStroke(Selection(), Layer().picture, m_last, event.layer, m_mode);
+    m_last = event.layer;
+    ShowSelection(false);
+}
+
+void ToolQuickSelect::End(const CanvasEvent& event) {
+    Follow(event);
+    m_active = false;
+    m_before.Clear();
+}
+
+void ToolQuickSelect::DoubleClick(const CanvasEvent&) {
+    m_active = false;
+    RemoveSelection();
+}
+
+void ToolQuickSelect::Cancel() {
+    SelectionTool::Cancel();
+    if (!m_active) return;
+    m_active = false;
+    Selection() = m_before;
+    m_before.Clear();
+    Document().TellSelectionChanged();
+}

@@ -1,0 +1,58 @@
+#include "ui/shell/main_frame.h"
+#include "ui/tools/option_item.h"
+#include "ui/tools/shape/shape_tools.h"
+
+using namespace Qt::Literals::StringLiterals;
+using namespace option;
+
+namespace {
+
+const std::vector<std::pair<ToolId, QString>> kDrawing{
+    {kToolPen, u"钢笔工具"_s},          {kToolFreePen, u"自由钢笔"_s},
+    {kToolRectShape, u"矩形工具"_s},    {kToolRoundRectShape, u"圆角矩形"_s},
+    {kToolEllipseShape, u"椭圆工具"_s}, {kToolPolygonShape, u"多边形"_s},
+    {kToolLineShape, u"直线工具"_s},    {kToolCustomShape, u"自定义形状"_s}};
+
+// One bar for all tools that draw shapes; polygon and line have a field of their own.
+void AddDrawingBar(ToolId tool) {
+    using O = ToolOptions;
+    const auto coloured = [](const O& o) { return o.m_nShapeFillType == 2; };
+    OptionItem fill = List(&O::m_nShapeFillType, {u"路径"_s, u"渐变填充"_s, u"颜色填充"_s}, u"选择类别"_s);
+    fill.run = [](CMainFrame& frame) { frame.ShowPanel(u"ShapePanel"_s); };
+
+    std::vector<OptionItem> items{Text(u"类型:"_s), fill, Space(), Text(u"工具选择:"_s),
+                                  ToolChoice(kDrawing, u"选择工具"_s)};
+    if (tool == kToolPolygonShape)
+        items.insert(items.end(),
+                     {Space(), Text(u"边:"_s), Number(&O::m_nPolygonSides, 3, 100, u"多边形的边数"_s)});
+    if (tool == kToolLineShape)
+        items.insert(items.end(),
+                     {Space(), Text(u"粗细:"_s), Number(&O::m_nLineWidth, 1, 100, u"直线的粗细"_s)});
+    for (const OptionItem& item :
+         {Space(), Text(u"模式:"_s), ModeRows(&O::m_nShapeMode, u"图层应用方式"_s), Space(),
+          Text(u"不透明度:"_s), Number(&O::m_nShapeOpacity, 0, 100, u"为填充设置不透明度"_s), Space(),
+          Check(&O::m_bShapeAntiAlias, u"消除锯齿"_s, u"消除锯齿"_s)})
+        items.push_back(Only(coloured, item));
+    AddOptionBar(tool, std::move(items));
+}
+
+}  // namespace
+
+// Pens and shapes, the tools that change shapes, and text.
+void AddShapeBars() {
+    for (const auto& [tool, name] : kDrawing) AddDrawingBar(tool);
+
+    AddOptionBar(kToolCopyShape, {Text(u"复制当前形状"_s)});
+    AddOptionBar(kToolDeleteShape, {Text(u"删除形状没有选项"_s)});
+    AddOptionBar(kToolStretchShape, {Text(u"形状长宽变形没有选项,效果同各形状工具热键：Ctrl和鼠标左键下"_s)});
+    AddOptionBar(kToolRotateShape, {Text(u"形状旋转没有选项,效果同各形状工具热键：shift和鼠标左键下"_s)});
+
+    AddOptionBar(kToolText,
+                 {Text(u"设置字体:"_s), Faces(u"设置字体系列"_s), Space(),
+                  Push(u"单字变形"_s, BarAction::WarpCharacter, u"把选中的一个文字变成另一种形状"_s),
+                  Push(u"全文变形"_s, BarAction::WarpText, u"把全部文字变为选区并弯曲"_s)});
+
+    AddOptionBar(kToolCrop, {Push(u"确定"_s, BarAction::ApplyCrop, u"确定后裁剪生效"_s),
+                             Push(u"取消"_s, BarAction::CancelCrop, u"取消后所有内容不变"_s)});
+    AddOptionBar(kToolSlice, {});
+}

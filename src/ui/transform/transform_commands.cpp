@@ -1,0 +1,3 @@
+#include "ui/transform/transform_commands.h"
+
+void AddTransformCommands(CMainFrame&) {}

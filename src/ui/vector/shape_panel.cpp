@@ -1,0 +1,3 @@
+#include "ui/vector/shape_panel.h"
+
+void AddShapePanel(CMainFrame&) {}

@@ -1,0 +1,273 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QTemporaryDir>
+#include <cstdlib>
+
+#include "core/base/safe_file.h"
+#include "core/color/icc_transform.h"
+#include "core/file/load_picture.h"
+#include "core/file/save_picture.h"
+#include "core/file/tiff_tree.h"
+#include "core/picture/picture.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// An opaque picture with smooth colours and many different ones.
+QImage Photo(int width = 64, int height = 64) {
+    QImage picture = NewPicture(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixel(x, y, qRgb(255 * x / width, 255 * y / height, 255 * (x + y) / (width + height)));
+    return picture;
+}
+
+QByteArray Saved(const QImage& picture, const QString& path, const SaveOptions& options) {
+    const Status status = SavePicture(picture, path, options);
+    EXPECT_TRUE(status) << status.Reason().toStdString();
+    return *ReadWhole(path);
+}
+
+int Little(const QByteArray& bytes, int at, int count) {
+    int value = 0;
+    for (int i = 0; i < count; ++i) value |= uchar(bytes[at + i]) << (8 * i);
+    return value;
+}
+
+quint32 TiffNumber(const QString& path, int tag) {
+    QFile file(path);
+    EXPECT_TRUE(file.open(QFile::ReadOnly));
+    const TiffTree tree(file);
+    return tree.Directories().isEmpty() ? 0 : tree.Directories().first().Number(tag);
+}
+
+int Distance(QRgb a, QRgb b) {
+    return std::max({std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)),
+                     std::abs(qBlue(a) - qBlue(b)), std::abs(qAlpha(a) - qAlpha(b))});
+}
+
+int Distance(const QImage& a, const QImage& b) {
+    if (a.size() != b.size()) return 256;
+    int most = 0;
+    for (int y = 0; y < a.height(); ++y)
+        for (int x = 0; x < a.width(); ++x) most = std::max(most, Distance(a.pixel(x, y), b.pixel(x, y)));
+    return most;
+}
+
+constexpr int kTiffCompression = 259;
+constexpr int kTiffPhotometric = 262;
+
+}  // namespace
+
+TEST(Save, BitmapHeadersSayWhatWasChosen) {
+    const QTemporaryDir folder;
+    for (const BmpOptions& options : {BmpOptions{4}, BmpOptions{8}, BmpOptions{16}, BmpOptions{24},
+                                      BmpOptions{32}, BmpOptions{8, true}}) {
+        const QByteArray file =
+            Saved(Photo(), folder.filePath(u"a.bmp"_s), {.format = SaveFormat::Bmp, .bmp = options});
+        EXPECT_EQ(Little(file, 28, 2), options.bits);
+        if (options.bits != 16) {
+            EXPECT_EQ(Little(file, 30, 4), options.rle ? 1 : 0) << options.bits;
+        }
+        // Sixteen colours are few; what is packed must come back as what was not.
+        const auto loaded = LoadPicture(folder.filePath(u"a.bmp"_s));
+        ASSERT_TRUE(loaded) << options.bits << loaded.Reason().toStdString();
+        EXPECT_LE(Distance(loaded->picture, Photo()), options.bits == 4    ? 80
+                                                      : options.bits <= 16 ? 32
+                                                                           : 0)
+            << options.bits << options.rle;
+    }
+}
+
+TEST(Save, JpegLevelsAreTheirQuantisers) {
+    const QTemporaryDir folder;
+    const std::pair<int, int> cases[] = {{2, 80}, {4, 32}, {6, 16}, {8, 8}, {12, 1}};
+    for (const auto& [level, quantiser] : cases) {
+        const QByteArray file =
+            Saved(Photo(), folder.filePath(u"a.jpg"_s), {.format = SaveFormat::Jpeg, .jpeg = {level}});
+        const qsizetype table = file.indexOf("\xff\xdb");
+        ASSERT_GT(table, 0);
+        EXPECT_EQ(uchar(file[table + 5]), quantiser) << level;
+    }
+}
+
+TEST(Save, TiffPackingsAreTheirNumbers) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"a.tif"_s);
+    const std::pair<TiffPacking, quint32> cases[] = {
+        {TiffPacking::Default, 5},     {TiffPacking::None, 1},         {TiffPacking::PackBits, 32773},
+        {TiffPacking::Deflate, 32946}, {TiffPacking::AdobeDeflate, 8}, {TiffPacking::Lzw, 5},
+        {TiffPacking::Jpeg, 5}};
+    for (const auto& [packing, number] : cases) {
+        Saved(Photo(), path, {.format = SaveFormat::Tiff, .tiff = {packing}});
+        EXPECT_EQ(TiffNumber(path, kTiffCompression), number);
+        EXPECT_EQ(Distance(LoadPicture(path)->picture, Photo()), 0) << number;
+    }
+}
+
+TEST(Save, EveryFormatComesBack) {
+    const QTemporaryDir folder;
+    struct Case {
+        SaveFormat format;
+        QString extension;
+        int most;  // how far a colour may be off
+        bool keepsAlpha;
+    };
+    // JPEG 2000 and the two formats with unlimited light are known by how they look, not by their numbers.
+    const Case cases[] = {{SaveFormat::Bmp, u"bmp"_s, 0, false},   {SaveFormat::Jpeg, u"jpeg"_s, 40, false},
+                          {SaveFormat::Tiff, u"tif"_s, 0, true},   {SaveFormat::Png, u"png"_s, 0, true},
+                          {SaveFormat::Ico, u"ico"_s, 0, true},    {SaveFormat::Exr, u"exr"_s, 255, false},
+                          {SaveFormat::Hdr, u"hdr"_s, 255, false}, {SaveFormat::J2k, u"j2k"_s, 24, false},
+                          {SaveFormat::Jp2, u"jp2"_s, 24, false},  {SaveFormat::Pnm, u"pnm"_s, 0, false},
+                          {SaveFormat::Tga, u"tga"_s, 0, true}};
+    QImage picture = Photo();
+    for (int i = 0; i < 64 * 64; ++i)
+        if (i % 64 < 16) picture.setPixel(i % 64, i / 64, qRgba(200, 40, 10, 0));
+    QImage onWhite = Photo();
+    for (int i = 0; i < 64 * 64; ++i)
+        if (i % 64 < 16) onWhite.setPixel(i % 64, i / 64, 0xffffffff);
+    picture.setDotsPerMeterX(11811);
+    picture.setDotsPerMeterY(11811);
+
+    for (const Case& c : cases) {
+        const QString path = folder.filePath(u"a."_s + c.extension);
+        Saved(picture, path, {.format = c.format});
+        const auto loaded = LoadPicture(path);
+        ASSERT_TRUE(loaded) << c.extension.toStdString() << loaded.Reason().toStdString();
+        EXPECT_LE(Distance(loaded->picture, c.keepsAlpha ? picture : onWhite), c.most)
+            << c.extension.toStdString();
+        EXPECT_EQ(loaded->fileSize, picture.size());
+        if (c.format == SaveFormat::Jpeg || c.format == SaveFormat::Png || c.format == SaveFormat::Tiff) {
+            EXPECT_NEAR(loaded->picture.dotsPerMeterX(), 11811, 60) << c.extension.toStdString();
+        }
+    }
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden).size(), qsizetype(std::size(cases)))
+        << "nothing is left beside the files";
+}
+
+TEST(Save, SizesThatAFormatCannotHoldAreRefusedWithAReason) {
+    const QTemporaryDir folder;
+    struct Case {
+        SaveFormat format;
+        QSize size;
+        bool fits;
+    };
+    const Case cases[] = {{SaveFormat::Ico, {16, 16}, true},   {SaveFormat::Ico, {128, 128}, true},
+                          {SaveFormat::Ico, {15, 15}, false},  {SaveFormat::Ico, {129, 129}, false},
+                          {SaveFormat::Ico, {40, 200}, false}, {SaveFormat::Ico, {32, 64}, false},
+                          {SaveFormat::J2k, {32, 32}, true},   {SaveFormat::Jp2, {32, 31}, false},
+                          {SaveFormat::Png, {1, 1}, true}};
+    for (const Case& c : cases) {
+        const QString path = folder.filePath(u"old"_s);
+        ASSERT_TRUE(WriteSafely(path, QByteArray("what was there")));
+        const Status status = SavePicture(Photo(c.size.width(), c.size.height()), path, {.format = c.format});
+        EXPECT_EQ(status.Ok(), c.fits) << int(c.format) << ' ' << c.size.width();
+        if (c.fits) continue;
+        EXPECT_FALSE(status.Reason().isEmpty());
+        EXPECT_EQ(*ReadWhole(path), "what was there");
+    }
+}
+
+TEST(Save, AFailedWriteLeavesTheOldFile) {
+    const QTemporaryDir folder;
+    EXPECT_FALSE(SavePicture(Photo(), folder.filePath(u"no such folder/a.png"_s), {}));
+
+    // As on a full disk: every file ends after 500 bytes.
+    QImage noise = NewPicture(64, 64);
+    for (int i = 0; i < 64 * 64; ++i) noise.setPixel(i % 64, i / 64, 0xff000000 | i * i * 2654435761u);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, SIG_IGN);
+    for (const SaveFormat format :
+         {SaveFormat::Png, SaveFormat::Bmp, SaveFormat::Jpeg, SaveFormat::Tiff, SaveFormat::Tga}) {
+        const QString path = folder.filePath(QString::number(int(format)));
+        ASSERT_TRUE(WriteSafely(path, QByteArray("what was there")));
+        const rlimit little{500, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &little);
+        const Status status = SavePicture(noise, path, {.format = format});
+        setrlimit(RLIMIT_FSIZE, &before);
+        EXPECT_FALSE(status) << int(format);
+        EXPECT_EQ(*ReadWhole(path), "what was there");
+    }
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden).size(), 5);
+}
+
+TEST(SaveInColors, InksReadBackAsTheColoursTheyWere) {
+    const QTemporaryDir folder;
+    const QImage red = NewPicture(64, 64, 0xffff0000);
+    for (const int policy : {kPolicyOff, kPolicyKeepEmbedded, kPolicyConvertToWorking}) {
+        SaveColors colors{DefaultColorSettings(), {}, true};
+        colors.settings.m_nCmykPolicy = policy;
+        const QString path = folder.filePath(u"a.tif"_s);
+        ASSERT_TRUE(SavePictureInColors(red, path, {.format = SaveFormat::Tiff}, colors));
+        EXPECT_EQ(TiffNumber(path, kTiffPhotometric), 5u);
+        const auto loaded = LoadPicture(path);
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(loaded->isCmyk);
+        EXPECT_FALSE(loaded->iccProfile.isEmpty());
+        const QRgb back = loaded->picture.pixel(30, 30);
+        EXPECT_TRUE(qRed(back) > 180 && qGreen(back) < 90 && qBlue(back) < 90) << std::hex << back;
+    }
+
+    const SaveColors colors{DefaultColorSettings(), {}, true};
+    const QString path = folder.filePath(u"a.jpg"_s);
+    QImage half = NewPicture(64, 64, 0xffc86432);
+    for (int i = 0; i < 64 * 32; ++i) half.setPixel(i % 64, i / 64, 0);
+    for (const auto& [picture, color] : {std::pair(red, 0xffff0000), std::pair(half, 0xffc86432)}) {
+        ASSERT_TRUE(SavePictureInColors(picture, path, {.format = SaveFormat::Jpeg, .jpeg = {12}}, colors));
+        const QByteArray file = *ReadWhole(path);
+        const qsizetype frame = file.indexOf("\xff\xc0");
+        ASSERT_GT(frame, 0);
+        EXPECT_EQ(file[frame + 9], 4) << "components";
+        const auto loaded = LoadPicture(path);
+        ASSERT_TRUE(loaded);
+        EXPECT_TRUE(loaded->isCmyk);
+        EXPECT_LE(Distance(loaded->picture.pixel(30, 60), color), 2);
+    }
+    EXPECT_LE(Distance(LoadPicture(path)->picture.pixel(30, 4), 0xffffffff), 2) << "nothing is paper";
+    EXPECT_FALSE(SavePictureInColors(red, folder.filePath(u"a.png"_s), {.format = SaveFormat::Png}, colors));
+}
+
+TEST(SaveInColors, ThePolicyDecidesOnProfileAndColours) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"a.png"_s);
+    const QString wide = QFileInfo(DefaultColorSettings().m_strRgbProfile).path() + u"/WideGamutRGB.icc"_s;
+    const QByteArray own = *ReadWhole(QFileInfo(wide).path() + u"/AdobeRGB1998.icc"_s);
+    ASSERT_FALSE(own.isEmpty());
+    const QImage green = NewPicture(40, 40, 0xff00ff00);
+    struct Case {
+        ProfilePolicy policy;
+        bool embed;
+        QByteArray profile;  // found in the file
+        bool sameColors;
+    };
+    const Case cases[] = {{kPolicyOff, false, {}, true},
+                          {kPolicyOff, true, *ReadWhole(wide), true},
+                          {kPolicyKeepEmbedded, true, own, true},
+                          {kPolicyConvertToWorking, true, *ReadWhole(wide), false}};
+    for (const Case& c : cases) {
+        SaveColors colors{DefaultColorSettings(), own, false, c.embed};
+        colors.settings.m_strRgbProfile = wide;
+        colors.settings.m_nRgbPolicy = c.policy;
+        const auto saved = SavePictureInColors(green, path, {.format = SaveFormat::Png}, colors);
+        ASSERT_TRUE(saved && saved->isEmpty());
+        const auto loaded = LoadPicture(path);
+        EXPECT_EQ(loaded->iccProfile, c.profile) << c.policy;
+        EXPECT_EQ(loaded->picture.pixel(3, 3) == green.pixel(3, 3), c.sameColors) << c.policy;
+    }
+
+    // A working profile that is gone does not stop a save, but the user hears of it.
+    SaveColors colors{DefaultColorSettings()};
+    colors.settings.m_strRgbProfile = u"/gone.icc"_s;
+    colors.settings.m_nRgbPolicy = kPolicyConvertToWorking;
+    const auto saved = SavePictureInColors(green, path, {.format = SaveFormat::Png}, colors);
+    ASSERT_TRUE(saved);
+    EXPECT_FALSE(saved->isEmpty());
+    EXPECT_EQ(LoadPicture(path)->picture.pixel(3, 3), green.pixel(3, 3));
+}

@@ -1,0 +1,46 @@
+#include "core/transform/rescale.h"
+
+#include <gtest/gtest.h>
+
+#include "core/pictures.h"
+
+TEST(Rescale, WeighsPixelsByTheWayThatIsAskedFor) {
+    const struct {
+        Resampling way;
+        std::vector<int> expected;
+    } cases[] = {
+        {Resampling::Box, {75}},
+        {Resampling::Box, {30, 124, 53}},
+        {Resampling::Box, {0, 145, 133, 45, 50}},
+        {Resampling::Box, {0, 0, 0, 90, 200, 200, 10, 255, 255, 30, 60, 60, 0, 100, 100}},
+        {Resampling::CatmullRom, {52, 124, 51}},
+        {Resampling::CatmullRom, {3, 116, 136, 61, 49}},
+        {Resampling::CatmullRom,
+         {0, 0, 0, 16, 64, 123, 193, 163, 34, 52, 217, 226, 79, 22, 53, 48, 6, 18, 80, 109}},
+        {Resampling::Lanczos, {51, 127, 49}},
+        {Resampling::Lanczos, {1, 0, 36, 168, 152, 18, 248, 89, 31, 35, 19, 106}},
+    };
+    for (const auto& c : cases) {
+        const int size = static_cast<int>(c.expected.size());
+        const std::vector<int> row{0, 0, 90, 200, 10, 255, 30, 60, 0, 100};
+        EXPECT_EQ(GreensOf(Rescale(GraysOf(row), {size, 1}, c.way)), c.expected) << size;
+        EXPECT_EQ(GreensOf(Rescale(GraysOf(row, 10), {1, size}, c.way)), c.expected) << size << " high";
+    }
+}
+
+TEST(Rescale, EmptinessLendsNoColor) {
+    // Half a red picture is empty, in a colour that nobody may see.
+    QImage picture = PictureOf({qRgb(200, 0, 0), qRgb(200, 0, 0), qRgba(0, 255, 0, 0), qRgba(0, 255, 0, 0)});
+    picture.setDotsPerMeterX(1234);
+    for (const Resampling way : {Resampling::Box, Resampling::CatmullRom, Resampling::Lanczos})
+        for (const int width : {1, 3, 9, 40}) {
+            const QImage scaled = Rescale(picture, {width, 5}, way);
+            EXPECT_EQ(scaled.dotsPerMeterX(), 1234);
+            for (const QRgb pixel : PixelsOf(scaled))
+                ASSERT_EQ(pixel & 0xffffff, qAlpha(pixel) == 0 ? 0u : 200u << 16) << width;
+        }
+    EXPECT_EQ(qAlpha(Rescale(picture, {1, 1}, Resampling::Box).pixel(0, 0)), 128);
+    EXPECT_EQ(Rescale(picture, picture.size(), Resampling::Lanczos), picture);
+    EXPECT_TRUE(Rescale(picture, {0, 5}, Resampling::Box).isNull());
+    EXPECT_TRUE(Rescale(picture, {kMaxPictureSide + 1, 1}, Resampling::Box).isNull());
+}

@@ -1,0 +1,114 @@
+#include "ui/canvas/view.h"
+
+#include <gtest/gtest.h>
+
+#include <QScrollBar>
+
+#include "core/document/preview_session.h"
+#include "ui/program_fixture.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr QRgb kWhite = 0xffffffff, kRed = 0xffff0000;
+
+// A person who goes through the steps of the zoom passes 100 %, wherever the picture began.
+TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
+    const auto turn = [&](int by) {
+        const QPointF at(200, 150);
+        QWheelEvent event(at, view.viewport()->mapToGlobal(at), {}, {0, by}, {}, {}, Qt::NoScrollPhase,
+                          false);
+        QApplication::sendEvent(view.viewport(), &event);
+    };
+    view.SetZoom(0.9);
+    view.CenterOn({1500, 1000});
+    const QPointF under = view.Map().ToCanvas(QPointF(200, 150));
+    turn(120);
+    EXPECT_EQ(view.GetZoom(), 1.0);
+    turn(120);
+    EXPECT_EQ(view.GetZoom(), 1.25);
+    EXPECT_LT((view.Map().ToCanvas(QPointF(200, 150)) - under).manhattanLength(), 3);
+    for (int i = 0; i < 8; ++i) turn(-15);  // one notch of a touch pad
+    EXPECT_EQ(view.GetZoom(), 1.0);
+}
+
+TEST(View, ScrollsOverWhatIsVisible) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(100, 100, kWhite));
+    auto layer = std::make_unique<CLayerImage>(NewPicture(100, 100, kRed));
+    layer->offset = QPoint(3000, 0);
+    program.Document().AddLayer(std::move(layer), u"+"_s);
+    EXPECT_GT(view.horizontalScrollBar()->maximum(), 0);
+    EXPECT_EQ(view.verticalScrollBar()->maximum(), 0);
+    program.Layer().visible = false;
+    program.Document().TellLayersChanged();
+    EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
+}
+
+TEST(View, ScrollBarsGoWhenThePictureFits) {
+    Program program;
+    program.Add(NewPicture(10, 10, kWhite));
+    for (const QSize size :
+         {QSize(3000, 2000), QSize(2000, 3000), 2 * program.View().maximumViewportSize()}) {
+        CVEMOView& view = program.Add(NewPicture(size.width(), size.height(), kWhite));
+        view.SetZoom(4);
+        QApplication::processEvents();
+        EXPECT_TRUE(view.verticalScrollBar()->isVisible());
+        EXPECT_EQ(view.verticalScrollBar()->maximum(), 4 * size.height() - view.viewport()->height());
+        EXPECT_EQ(view.horizontalScrollBar()->maximum(), 4 * size.width() - view.viewport()->width());
+        view.ScrollBy({100000, 100000});
+        EXPECT_NEAR(view.VisibleCanvas().right(), size.width(), 0.3);
+        EXPECT_NEAR(view.VisibleCanvas().bottom(), size.height(), 0.3);
+        view.OnZoomFitScreen();
+        QApplication::processEvents();
+        EXPECT_FALSE(view.horizontalScrollBar()->isVisible() || view.verticalScrollBar()->isVisible());
+        EXPECT_EQ(view.viewport()->size(), view.maximumViewportSize());
+    }
+}
+
+// A preview may change the size of the picture; it stays in the middle, and so does what comes back.
+TEST(View, FollowsThePicturesSize) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(100, 100, kWhite));
+    const auto place = [&] { return view.Map().ToView(QRectF(program.Document().LayerRect(0))); };
+    const QRectF before = place();
+    {
+        PreviewSession session(program.Document());
+        ASSERT_TRUE(session.Show(NewPicture(200, 60, kRed)));
+        EXPECT_EQ(place(), before.adjusted(-50, 20, 50, -20));
+        const QImage seen = view.viewport()->grab().toImage();
+        EXPECT_EQ(seen.pixel(place().topLeft().toPoint()), kRed);
+        EXPECT_EQ(seen.pixel(before.topLeft().toPoint()), program.frame.WorkspaceColor());
+    }
+    EXPECT_EQ(place(), before);
+}
+
+// Only the border of the current layer's selection blinks; those of other layers rest, and go with their
+// layers.
+TEST(View, ShowsTheSelectionsOfAllVisibleLayers) {
+    Program program;
+    program.frame.Tools().Choose(kToolHand);
+    CVEMOView& view = program.Add(NewPicture(200, 200, kWhite));
+    CLayerImage& lower = program.Layer();
+    lower.selection.SelectRect(QRect(50, 50, 100, 100), Combine::New, lower.Bounds());
+    program.Document().TellSelectionChanged();
+    const auto isBorder = [&] {
+        const QImage seen = view.viewport()->grab().toImage();
+        const QPoint corner = view.Map().ToView(QPointF(50, 50)).toPoint();
+        int dark = 0;
+        for (int x = 0; x < 100; ++x) dark += seen.pixel(corner + QPoint(x, 0)) != kWhite;
+        return dark > 30;
+    };
+    EXPECT_TRUE(isBorder());
+    program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(10, 10, kWhite)), u"+"_s);
+    EXPECT_TRUE(isBorder());
+    lower.visible = false;
+    program.Document().TellLayersChanged();
+    const QImage seen = view.viewport()->grab().toImage();
+    EXPECT_EQ(seen.pixel(view.Map().ToView(QPointF(100, 50)).toPoint()), program.frame.WorkspaceColor());
+}
+
+}  // namespace
