@@ -4,7 +4,7 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(
     g++ cmake ninja-build ccache pkg-config
-    qt6-base-dev libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libsane-dev
+    qt6-base-dev libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libsane-dev libx11-dev
     libgtest-dev libbenchmark-dev poppler-utils
     breeze-icon-theme fonts-noto-cjk icc-profiles-free colord-data libgs-common
 )

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bitset>
 #include <memory>
+#include <utility>
 
 #include "core/base/geometry.h"
 #include "core/base/spline_curve.h"
@@ -85,24 +86,19 @@ bool ControlCurve::RemovePoint(int index) {
 
 std::array<uchar, 256> ControlCurve::Table() const {
     const std::vector<QPoint> pixels = CurvePixels(CSplineCurve(m_points).Generate());
-    std::array<uchar, 256> table;
-    const int count = static_cast<int>(pixels.size());
-    if (count >= 256) {
-        const double step = (count - 1) / 255.0;
-        double place = 0;
-        for (uchar& value : table) {
-            value = static_cast<uchar>(pixels[std::min(static_cast<int>(place + 0.5), count - 1)].x());
-            place += step;
-        }
-        return table;
+    std::array<int, 256> sums{}, counts{};
+    for (const QPoint pixel : pixels) {
+        sums[pixel.y()] += pixel.x();
+        ++counts[pixel.y()];
     }
-    // A short curve: what lies before and after it gets the values of its ends.
-    const int first = pixels.front().y(), last = pixels.back().y();
+    QPoint low = HeldToLevels(m_points.front()), high = HeldToLevels(m_points.back());
+    if (low.y() > high.y()) std::swap(low, high);
+    std::array<uchar, 256> table;
     for (int level = 0; level < 256; ++level) {
-        const QPoint pixel = level <= first  ? pixels.front()
-                             : level >= last ? pixels.back()
-                                             : pixels[level - first];
-        table[level] = static_cast<uchar>(pixel.x());
+        const int count = counts[level];
+        const bool onCurve = count > 0 && level != low.y() && level != high.y();
+        const QPoint end = level <= low.y() ? low : high;
+        table[level] = static_cast<uchar>(onCurve ? (sums[level] + count / 2) / count : end.x());
     }
     return table;
 }

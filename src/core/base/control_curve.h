@@ -24,8 +24,8 @@ class ControlCurve {
     // The ends stay.
     bool RemovePoint(int index);
 
-    // What each level 0 … 255 becomes. The pixels of the curve, taken row by row, are spread evenly over the
-    // 256 entries; places beyond 255 count as 255.
+    // What each level 0 … 255 becomes. It is the mean of the curve's pixels at that level, and exact at the
+    // ends, whose values go on beyond them; places beyond 255 count as 255.
     std::array<uchar, 256> Table() const;
 
     // Every pixel along the curve from its start to its end; joints are repeated.

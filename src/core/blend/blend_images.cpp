@@ -179,9 +179,8 @@ void BlendImages(Blend mode, QImage& upper, QImage& lower, const BlendPlacement&
     if (mode == Blend::None || mode == Blend::Separator) return;
     BlendPlacement p = placement;
     p.t = std::clamp(p.t, 0, 255);
-    // Dissolve moves the lower picture's own pixels even then.
-    if (mode == Blend::Dissolve) return Dissolve(upper, lower, p, random);
     if (p.t == 255 && p.writeToLower) return;
+    if (mode == Blend::Dissolve) return Dissolve(upper, lower, p, random);
     const int black = mode == Blend::MixBurn ? BlackPointOfMixBurn(upper, lower, p) : 0;
     BlendOverlap(FormulaOf(mode), upper, lower, p);
     if (black > 0) ApplyLevels(p.writeToLower ? lower : upper, LevelsOptions(ChannelLevels{.black = black}));

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/base/random.h"
+#include "core/base/ray_fan.h"
 #include "core/brush/brush_texture.h"
 #include "core/file/load_picture.h"
 #include "core/picture/picture.h"

@@ -133,8 +133,17 @@ Status CVEMODoc::DeleteLayer(int index) {
 
 QRect CVEMODoc::LayerRect(int index) const {
     const CLayerImage& layer = Layer(index);
-    const QPoint base = index == 0 ? QPoint() : Layer(0).offset;
-    return QRect(base + layer.offset, layer.picture.size());
+    const CLayerImage& bottom = Layer(0);
+    if (index == 0) return QRect(layer.offset, layer.picture.size());
+    const auto place = [](Align align, int free, int own) {
+        return align == Align::Start    ? 0
+               : align == Align::Middle ? free / 2
+               : align == Align::End    ? free
+                                        : own;
+    };
+    const QPoint offset(place(layer.alignX, bottom.GetWidth() - layer.GetWidth(), layer.offset.x()),
+                        place(layer.alignY, bottom.GetHeight() - layer.GetHeight(), layer.offset.y()));
+    return QRect(bottom.offset + offset, layer.picture.size());
 }
 
 QRect CVEMODoc::Extent() const {

@@ -43,6 +43,8 @@ struct HistoryStep {
 
 enum class LayerKind { Normal = 0, Background = 1, Fill = 5, Text = 6 };
 
+enum class Align { None, Start, Middle, End };
+
 struct Note {
     QPoint position;  // layer pixels
     QString text;
@@ -69,6 +71,8 @@ class CLayerImage {
     int opacity = 255;   // 0 … 255
     int blendMode = -1;  // row of the layer mode list that was last tried; -1 none
     QPoint offset;       // the bottom layer: on the canvas; every other: from the bottom layer
+    // The move bar may line an upper layer up with the bottom one; its own offset waits meanwhile.
+    Align alignX = Align::None, alignY = Align::None;
     bool inGroup = false;
     int group = -1;
     QRgb label = 0xffffffff;

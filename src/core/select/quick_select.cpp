@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/base/geometry.h"
+#include "core/base/ray_fan.h"
 #include "core/color/color_match.h"
 #include "core/picture/picture.h"
 #include "core/select/shapes.h"

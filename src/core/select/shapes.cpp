@@ -32,27 +32,6 @@ CMaskBitmap EllipseMask(const QRect& wanted, const QRect& bounds) {
     return mask;
 }
 
-std::vector<QPoint> EllipseOutline(QPoint centre, int rx, int ry, double rotation, double start, double end) {
-    constexpr double kDegree = 0.0174533, kTurn = 6.28319;
-    const double turned = rotation * kDegree, first = start * kDegree;
-    double last = end * kDegree;
-    if (last < first) last += kTurn;
-    const double r = std::max(rx, ry);
-    const double unit = r < 5.08 ? 0.015 : r < 7.62 ? 0.06 : r < 25.4 ? 0.075 : 0.15;
-    const double step = r > 0 ? unit * 25.4 / r : kTurn;
-    int count = static_cast<int>((last - first) / step + 0.5);
-    if (count == 0) count = static_cast<int>(kTurn / step + 0.5);
-    std::vector<QPoint> points;
-    points.reserve(count + 1);
-    const double sine = std::sin(turned), cosine = std::cos(turned);
-    for (int i = 1; i <= count + 1; ++i) {
-        const double x = rx * std::cos(first + i * step), y = ry * std::sin(first + i * step);
-        points.emplace_back(static_cast<int>(centre.x() + x * cosine - y * sine),
-                            static_cast<int>(centre.y() + x * sine + y * cosine));
-    }
-    return points;
-}
-
 CMaskBitmap PolygonMask(const std::vector<QPoint>& points, const QRect& bounds, Qt::FillRule rule) {
     CMaskBitmap mask;
     if (points.size() < 3) return mask;

@@ -14,11 +14,6 @@ CMaskBitmap RectMask(const QRect& rect, const QRect& bounds);
 // The ellipse inscribed in the rectangle.
 CMaskBitmap EllipseMask(const QRect& rect, const QRect& bounds);
 
-// Points along the outline of an ellipse, closer together where it is small: turned by `rotation`, from
-// `start` to `end` (degrees, clockwise as rows count downwards).
-std::vector<QPoint> EllipseOutline(QPoint centre, int rx, int ry, double rotation = 0, double start = 0,
-                                   double end = 360);
-
 // A closed polygon through grid points (pixel corners): (0,0) (2,0) (2,2) (0,2) holds four pixels.
 CMaskBitmap PolygonMask(const std::vector<QPoint>& points, const QRect& bounds,
                         Qt::FillRule rule = Qt::WindingFill);

@@ -9,6 +9,7 @@
 #include "core/tools/tool_brush.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/gradient_template_dialog.h"
 #include "ui/widgets/picture_list.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -162,7 +163,11 @@ CRBrushProperty_Clr::CRBrushProperty_Clr(CMainFrame& frame) : BrushPage(frame) {
     color(u"任意颜色"_s, BrushSettings::AnyColor);
     color(u"渐变颜色"_s, BrushSettings::GradientColor);
     auto* gradient = new QPushButton(u"渐变色板"_s);
-    gradient->setEnabled(false);  // until there is an editor for gradients
+    connect(gradient, &QPushButton::clicked, this, [this, &b] {
+        b.colorWay = BrushSettings::GradientColor;
+        TellChanged();
+        CGradTemplateDlg::Edit(window(), b.gradient, [this] { TellChanged(); });
+    });
     Add(QString(), gradient);
 
     Heading(u"沿笔画变化"_s);

@@ -30,6 +30,17 @@ void DrawFrameLines(QPainter& painter, const QPainterPath& lines) {
     painter.restore();
 }
 
+void DrawMeasureArrow(QPainter& painter, const QLineF& line) {
+    constexpr double kHead = 10;
+    const QPointF along = line.isNull() ? QPointF(kHead, 0) : (line.p2() - line.p1()) * kHead / line.length();
+    const QPointF across = QPointF(-along.y(), along.x()) / 2;
+    QPainterPath path(line.p1());
+    path.lineTo(line.p2());
+    for (const QLineF& head : {QLineF(line.p1(), line.p1() + along), QLineF(line.p2(), line.p2() - along)})
+        path.addPolygon(QPolygonF({head.p1(), head.p2() + across, head.p2() - across, head.p1()}));
+    DrawFrameLines(painter, path);
+}
+
 void DrawHandle(QPainter& painter, const QPointF& at, bool hot, double radius) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);

@@ -6,6 +6,8 @@
 // The dashed line that tools draw over the picture: black dashes on white, readable on any photograph.
 void DrawRubberLine(QPainter& painter, const QPainterPath& path);
 void DrawRubberRect(QPainter& painter, const QRectF& rect);
+// A dragged line with a head at either end.
+void DrawMeasureArrow(QPainter& painter, const QLineF& line);
 
 // A frame that can be taken hold of: its solid lines, and a round handle; the one under the mouse is `hot`.
 // Points are in the view's window.

@@ -75,6 +75,7 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
 }
 
@@ -292,6 +293,32 @@ void CVEMOView::ComposeStale() {
     m_stale = QRegion();
 }
 
+// The release goes elsewhere when a message, a menu or another window takes the mouse.
+bool CVEMOView::event(QEvent* event) {
+    const bool toMenu = event->type() == QEvent::FocusOut &&
+                        static_cast<QFocusEvent*>(event)->reason() == Qt::PopupFocusReason;
+    if (toMenu || event->type() == QEvent::WindowBlocked) EndDrag();
+    return QAbstractScrollArea::event(event);
+}
+
+// As a release where the mouse was last.
+void CVEMOView::EndDrag() {
+    if (!m_pressed) return;
+    m_dragLost = m_insideTool;
+    if (m_dragLost) return;
+    m_pressed = false;
+    m_lastDrag.button = Qt::LeftButton;
+    if (m_tool) m_tool->Release(m_lastDrag);
+}
+
+// A tool may show a message; it hears of the end of its drag only when it has returned.
+void CVEMOView::InsideTool(const std::function<void()>& call) {
+    m_insideTool = true;
+    call();
+    m_insideTool = false;
+    if (std::exchange(m_dragLost, false)) EndDrag();
+}
+
 bool CVEMOView::viewportEvent(QEvent* event) {
     if (event->type() == QEvent::Leave) emit PointerLeft();
     return QAbstractScrollArea::viewportEvent(event);
@@ -338,32 +365,36 @@ void CVEMOView::mousePressEvent(QMouseEvent* event) {
         if (m_tool && !m_pressed) m_tool->RightPress(press);
         return;
     }
-    if (event->button() != Qt::LeftButton || !m_tool || m_pressed || !m_host.HasMemoryFor(2.2)) return;
+    if (event->button() != Qt::LeftButton || m_insideTool) return;
+    EndDrag();
+    if (!m_tool || !m_host.HasMemoryFor(2.2)) return;
     m_pressed = true;
-    m_tool->Press(press);
+    m_lastDrag = press;
+    InsideTool([&] { m_tool->Press(press); });
 }
 
 void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
+    if (m_insideTool) return;
+    if (!(event->buttons() & Qt::LeftButton)) EndDrag();
     const CanvasEvent move = EventOf(*this, *event);
     emit PointerMoved(move);
     if (!m_tool) return;
-    if (m_pressed)
-        m_tool->Move(move);
-    else
-        m_tool->Hover(move);
+    if (!m_pressed) return m_tool->Hover(move);
+    m_lastDrag = move;
+    InsideTool([&] { m_tool->Move(move); });
 }
 
 void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
-    if (event->button() != Qt::LeftButton || !m_pressed) return;
-    m_pressed = false;
-    if (m_tool) m_tool->Release(EventOf(*this, *event));
+    if (event->button() != Qt::LeftButton) return;
+    m_lastDrag = EventOf(*this, *event);
+    EndDrag();
 }
 
 void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_tool) return;
     // The second press of a double click is a press like any other, then the double click itself.
     mousePressEvent(event);
-    m_tool->DoubleClick(EventOf(*this, *event));
+    if (m_tool) m_tool->DoubleClick(EventOf(*this, *event));
 }
 
 void CVEMOView::wheelEvent(QWheelEvent* event) {

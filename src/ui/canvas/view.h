@@ -75,6 +75,7 @@ class CVEMOView : public QAbstractScrollArea {
     void ToolGivenBack();  // a lent tool has ended, for whatever reason
 
   protected:
+    bool event(QEvent* event) override;
     bool viewportEvent(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
@@ -87,6 +88,8 @@ class CVEMOView : public QAbstractScrollArea {
     void keyPressEvent(QKeyEvent* event) override;
 
   private:
+    void EndDrag();
+    void InsideTool(const std::function<void()>& call);
     void Layout();
     void Stale(const QRect& canvas);
     void ComposeStale();
@@ -100,6 +103,9 @@ class CVEMOView : public QAbstractScrollArea {
     std::unique_ptr<CanvasTool> m_resting;  // the chosen tool, while another one is lent
     bool m_lent = false;
     bool m_pressed = false;
+    CanvasEvent m_lastDrag;
+    bool m_insideTool = false;
+    bool m_dragLost = false;  // while the tool was at work
 
     ViewMap m_map;
     bool m_layingOut = false;

@@ -6,6 +6,7 @@
 #include "ui/file/file_save_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
+#include "ui/widgets/picture_file_row.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -46,6 +47,7 @@ SaveResult Save(CMainFrame& frame, CVEMODoc& document) {
 }  // namespace
 
 void AddFileCommands(CMainFrame& frame) {
+    SetPictureFileChooser([](QWidget* parent) { return AskPictureToOpen(parent); });
     frame.Commands().Handle(kFileOpen, Open);
     frame.SetSaver([&frame](CVEMODoc& document) { return Save(frame, document); });
 }

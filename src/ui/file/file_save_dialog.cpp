@@ -88,7 +88,16 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
       m_isCmyk(request.isCmyk),
       m_embed(new QCheckBox(u"嵌入ICC配置文件"_s)) {
     setOption(HideNameFilterDetails);
-    if (auto* grid = qobject_cast<QGridLayout*>(layout())) grid->addWidget(m_embed, grid->rowCount(), 1);
+    auto* boxes = new QHBoxLayout;
+    boxes->addWidget(m_embed);
+    for (const QString& text : {u"作为副本"_s, u"使用校样设置:工作中的CMYK"_s}) {
+        auto* unread = new QCheckBox(text);
+        unread->setEnabled(false);
+        unread->setToolTip(u"此项对保存的文件没有作用"_s);
+        boxes->addWidget(unread);
+    }
+    boxes->addStretch();
+    if (auto* grid = qobject_cast<QGridLayout*>(layout())) grid->addLayout(boxes, grid->rowCount(), 1, 1, -1);
     connect(m_embed, &QCheckBox::clicked, this, [this](bool wanted) { m_wantsProfile = wanted; });
     connect(this, &QFileDialog::filterSelected, this, &FileSaveAsDlg::UpdateCmykOptions);
 

@@ -31,6 +31,11 @@ CFileNewPresetDlg::CFileNewPresetDlg(const QString& proposedName, QWidget* paren
         boxes->addWidget(box, place / 2, place % 2);
         m_parts.emplaceBack(part, box);
     }
+    auto* depth = new QCheckBox(u"位深度(&B)"_s);
+    depth->setChecked(true);
+    depth->setEnabled(false);
+    depth->setToolTip(u"此项没有作用：每个通道总是8位"_s);
+    boxes->addWidget(depth, 2, 1);
     auto* note = new QLabel(u"请您注意:未包含在存储预设中的值,将默认为最后使用的值."_s);
 
     auto* buttons = OkCancel(this);

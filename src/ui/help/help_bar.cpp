@@ -12,21 +12,6 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-namespace {
-
-// Panels whose button on the right bar explains the whole class.
-struct PanelPage {
-    QString panel;
-    QString page;
-};
-const PanelPage kPanelPages[] = {
-    {u"InfoPanel"_s, u"右工具栏-信息类调板"_s},  {u"LayerPanel"_s, u"右工具栏-图层类调板"_s},
-    {u"BrushPanel"_s, u"右工具栏-画笔类调板"_s}, {u"ShapePanel"_s, u"右工具栏-形状类调板"_s},
-    {u"FilterPanel"_s, u"滤镜-滤镜"_s},
-};
-
-}  // namespace
-
 helpbar::helpbar(CMainFrame& frame) : QDockWidget(u"帮助"_s, &frame), m_wndHtml(new CHtmlCtrl(this)) {
     setObjectName(u"HelpBar"_s);
     setAllowedAreas(Qt::RightDockWidgetArea);
@@ -39,10 +24,24 @@ helpbar::helpbar(CMainFrame& frame) : QDockWidget(u"帮助"_s, &frame), m_wndHtm
     });
     // Alone it fills the side of the window; it makes room for the panels that come with the first picture.
     connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this, &frame](const CVEMODoc* document) {
-        if (document && !m_besidePanels) frame.resizeDocks({this}, {frame.height() * 3 / 10}, Qt::Vertical);
+        if (document && !m_besidePanels) MakeRoom(frame);
         m_besidePanels = document != nullptr;
     });
     ShowPage(u"帮助首页"_s);
+}
+
+// In a low window there is room for two panels only, and the help goes behind the upper one.
+void helpbar::MakeRoom(CMainFrame& frame) {
+    constexpr int kHighEnough = 880;
+    QDockWidget *info = frame.Panel(u"InfoPanel"_s), *layers = frame.Panel(u"LayerPanel"_s);
+    if (isFloating() || info->isFloating()) return;
+    const int height = frame.height();
+    if (height >= kHighEnough)
+        return frame.resizeDocks({info, layers, this}, {height * 4 / 10, height * 4 / 10, height / 5},
+                                 Qt::Vertical);
+    frame.tabifyDockWidget(info, this);
+    info->raise();
+    frame.resizeDocks({info, layers}, {height / 2, height / 2}, Qt::Vertical);
 }
 
 void helpbar::ShowPage(const QString& page) {
@@ -60,18 +59,11 @@ bool helpbar::eventFilter(QObject* watched, QEvent* event) {
 
 void AddHelp(CMainFrame& frame) {
     auto* bar = new helpbar(frame);
-    frame.addDockWidget(Qt::RightDockWidgetArea, bar);
-    // There is no room for another panel below the usual ones: the brush comes up in front of the help.
-    if (QDockWidget* brush = frame.Panel(u"BrushPanel"_s)) frame.tabifyDockWidget(bar, brush);
+    frame.splitDockWidget(frame.Panel(u"LayerPanel"_s), bar, Qt::Vertical);
     QObject::connect(&frame, &CMainFrame::HelpWanted, bar, &helpbar::ShowPage);
     QObject::connect(&frame.Commands(), &CommandTable::Pointed, bar, &helpbar::ShowPage);
     QObject::connect(&frame.Tools(), &ToolSettings::ToolChanged, bar,
                      [bar](ToolId tool) { bar->ShowPage(ToolRowOf(tool).helpPage); });
-    for (const PanelPage& row : kPanelPages)
-        if (const QDockWidget* panel = frame.Panel(row.panel))
-            QObject::connect(panel->toggleViewAction(), &QAction::hovered, bar,
-                             [bar, row] { bar->ShowPage(row.page); });
-
     if (auto* buttons = frame.findChild<QToolBar*>(u"RightBar"_s)) buttons->installEventFilter(bar);
 
     frame.Commands().Handle(

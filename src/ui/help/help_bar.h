@@ -21,6 +21,8 @@ class helpbar : public QDockWidget {
     bool eventFilter(QObject* watched, QEvent* event) override;
 
   private:
+    void MakeRoom(CMainFrame& frame);
+
     CHtmlCtrl* m_wndHtml;
     bool m_besidePanels = false;
 };

@@ -5,6 +5,7 @@
 #include "core/document/document.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/finish_entry.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -46,6 +47,7 @@ const Command& CommandTable::Row(int id) {
 void CommandTable::Run(int id) {
     const Command& row = Row(id);
     const auto handler = m_handlers.find(id);
+    FinishEntry();
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
     // Nothing starts inside a stroke or drag. An outline that waits for its next point is given up, which is

@@ -1,5 +1,6 @@
 #include "ui/shell/main_frame.h"
 
+#include <QAbstractSlider>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCloseEvent>
@@ -9,6 +10,9 @@
 #include <QMenuBar>
 #include <QMessageBox>
 #include <QMimeData>
+#include <QPushButton>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolBar>
@@ -21,8 +25,11 @@
 #include "ui/look/style.h"
 #include "ui/shell/child_frame.h"
 #include "ui/shell/document_tabs.h"
+#include "ui/shell/lock_keys.h"
+#include "ui/shell/right_bar.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/widgets/busy.h"
+#include "ui/widgets/finish_entry.h"
 #include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/stack_dialog.h"
 
@@ -32,26 +39,19 @@ namespace {
 
 CMainFrame* s_frame = nullptr;
 
-// Whoever calls for a panel wants to see all of it: the others above and below share what is left.
-void GiveRoom(QMainWindow& window, QDockWidget& panel) {
-    QList<QDockWidget*> docks{&panel};
-    int others = 0;
-    for (auto* dock : window.findChildren<QDockWidget*>()) {
-        const bool beside = dock != &panel && dock->isVisible() && !dock->isFloating() &&
-                            window.dockWidgetArea(dock) == window.dockWidgetArea(&panel);
-        if (!beside || window.tabifiedDockWidgets(&panel).contains(dock)) continue;
-        docks << dock;
-        others += dock->height();
-    }
-    const QWidget* body = panel.widget();  // may be higher in the width that it has than it would like
-    const int higher = std::max(0, body->heightForWidth(body->width()) - body->sizeHint().height());
-    const int tabs = window.tabifiedDockWidgets(&panel).isEmpty() ? 0 : house::kRowHeight;
-    const int missing = panel.sizeHint().height() + higher + tabs - panel.height();
-    if (missing <= 0 || others <= missing) return;
-    QList<int> heights{panel.height() + missing};
-    for (const QDockWidget* dock : docks.mid(1))
-        heights << dock->height() - dock->height() * missing / others;
-    window.resizeDocks(docks, heights, Qt::Vertical);
+// A number or slider on a page that scrolls.
+bool IsOnScrolledPage(const QObject* control) {
+    const bool turns =
+        qobject_cast<const QAbstractSpinBox*>(control) ||
+        (qobject_cast<const QAbstractSlider*>(control) && !qobject_cast<const QScrollBar*>(control));
+    for (const QObject* above = control; turns && above; above = above->parent())
+        if (qobject_cast<const QScrollArea*>(above)) return true;
+    return false;
+}
+
+bool OpensMenu(const QObject* control) {
+    const auto* button = qobject_cast<const QPushButton*>(control);
+    return button ? button->menu() != nullptr : qobject_cast<const QMenuBar*>(control) != nullptr;
 }
 
 }  // namespace
@@ -68,7 +68,7 @@ CMainFrame::CMainFrame()
     : m_tools(std::make_unique<ToolSettings>()),
       m_commands(new CommandTable(*this)),
       m_tabs(new DocumentTabs(*this)),
-      m_rightBar(nullptr) {
+      m_rightBar(new RightBar(*this)) {
     s_frame = this;
     setWindowTitle(u"Vemo"_s);
     resize(1400, 900);
@@ -86,12 +86,11 @@ CMainFrame::CMainFrame()
     connect(m_tabs, &QTabWidget::tabCloseRequested, this,
             [this](int index) { CloseDocument(m_tabs->Page(index)->Document()); });
 
-    m_rightBar = new QToolBar(u"右侧工具栏"_s, this);
-    m_rightBar->setObjectName(u"RightBar"_s);
     AddBar(Qt::RightToolBarArea, m_rightBar);
 
     BuildMenus();
     statusBar()->hide();
+    ShowLockKeys(*statusBar());
     connect(m_tools.get(), &ToolSettings::ToolChanged, this, [this](ToolId tool) {
         if (CVEMOView* view = ActiveView(); view && m_makeTool) view->SetTool(m_makeTool(tool, *view));
     });
@@ -227,8 +226,19 @@ bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
     return true;
 }
 
-// A number that was entered in a bar or panel gives the keys back to the picture, so that they undo again.
 bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
+    // The wheel scrolls a page past its controls; it turns only the one that has the focus, and gives it to
+    // none.
+    if (event->type() == QEvent::Polish)
+        if (auto* number = qobject_cast<QAbstractSpinBox*>(watched)) number->setFocusPolicy(Qt::StrongFocus);
+    if (event->type() == QEvent::Wheel && IsOnScrolledPage(watched) &&
+        !static_cast<QWidget*>(watched)->hasFocus()) {
+        event->ignore();
+        return true;
+    }
+    if (event->type() == QEvent::MouseButtonPress && OpensMenu(watched)) FinishEntry();
+    // A number that was entered in a bar or panel gives the keys back to the picture, so that they undo
+    // again.
     if (event->type() == QEvent::KeyPress) {
         const int key = static_cast<QKeyEvent*>(event)->key();
         const auto* number = qobject_cast<QAbstractSpinBox*>(watched);
@@ -264,30 +274,17 @@ void CMainFrame::ShowBars(bool shown) {
     if (shown == m_barsShown) return;
     m_barsShown = shown;
     for (QToolBar* bar : m_bars) bar->setVisible(shown);
-    for (auto& [dock, seen] : m_panels) {
-        if (!shown) seen = dock->toggleViewAction()->isChecked();
-        dock->setVisible(shown && seen);
-    }
+    m_rightBar->ShowPanels(shown);
 }
 
 QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, const QIcon& icon,
                                   QWidget* panel, PanelPlace place) {
-    const bool shown = place == PanelPlace::Own;
     auto* dock = new QDockWidget(title, this);
     dock->setObjectName(name);
     dock->setWidget(panel);
-    addDockWidget(Qt::RightDockWidgetArea, dock);
-    QAction* toggle = dock->toggleViewAction();
-    toggle->setIcon(icon);
-    toggle->setToolTip(title);
-    connect(toggle, &QAction::triggered, this, [this, name](bool on) {
-        if (on) ShowPanel(name);
-    });
-    m_rightBar->addAction(toggle);
+    m_rightBar->Add(dock, icon, place == PanelPlace::Shared);
     if (auto* pages = qobject_cast<CStackDialog*>(panel))
         connect(pages, &CStackDialog::PageChanged, this, [this, pages] { ShowHelp(pages->HelpPage()); });
-    dock->setVisible(shown && m_barsShown);
-    m_panels.emplace_back(dock, shown);
     return dock;
 }
 
@@ -296,12 +293,7 @@ QDockWidget* CMainFrame::Panel(const QString& name) const {
 }
 
 void CMainFrame::ShowPanel(const QString& name) {
-    QDockWidget* dock = Panel(name);
-    if (!dock) return;
-    m_offered.insert(name);
-    dock->show();
-    dock->raise();
-    if (!dock->isFloating()) GiveRoom(*this, *dock);
+    if (QDockWidget* dock = Panel(name)) m_rightBar->Show(dock);
 }
 
 void CMainFrame::ShowPanel(const QString& name, int page) {
@@ -311,7 +303,7 @@ void CMainFrame::ShowPanel(const QString& name, int page) {
 }
 
 void CMainFrame::OfferPanel(const QString& name) {
-    if (!m_offered.contains(name)) ShowPanel(name);
+    if (!m_rightBar->WasShown(Panel(name))) ShowPanel(name);
 }
 
 bool CMainFrame::IsMemoryExhausted(double factor) const {

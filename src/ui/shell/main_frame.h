@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QMainWindow>
-#include <QSet>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -17,6 +16,7 @@ class CanvasTool;
 class DocumentTabs;
 class QDockWidget;
 class QToolBar;
+class RightBar;
 
 inline const QString kMemoryMessage =
     QStringLiteral("所有图像数据累积已经到达内存极限，请立即保存，并关闭其他图像或使用其他软件继续修改");
@@ -122,10 +122,8 @@ class CMainFrame : public QMainWindow, public CanvasHost {
     CommandTable* m_commands;
     DocumentTabs* m_tabs;
     QMenu* m_recentMenu = nullptr;
-    QToolBar* m_rightBar;
+    RightBar* m_rightBar;
     std::vector<QToolBar*> m_bars;
-    std::vector<std::pair<QDockWidget*, bool>> m_panels;  // and whether they were last seen
-    QSet<QString> m_offered;                              // panels that somebody has seen
     bool m_barsShown = false;
     Saver m_saver;
     ToolFactory m_makeTool;

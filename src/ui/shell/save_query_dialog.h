@@ -2,7 +2,7 @@
 
 #include <QDialog>
 
-// Asked before a document closes. Escape and the window's own close button keep it open.
+// Asked before a document closes. 取消, Escape and the window's own close button keep it open.
 class CSaveQueryDlg : public QDialog {
     Q_OBJECT
 

@@ -6,21 +6,25 @@
 #include <QMenu>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QTimer>
 #include <QToolButton>
 #include <QVBoxLayout>
 #include <algorithm>
 
 #include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/color_board.h"
+#include "ui/widgets/finish_entry.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
 constexpr int kButton = 28;
+constexpr int kStrip = 14;  // all that is left of a folded tool box
 
 QToolButton* MakeButton(QWidget* parent, const QIcon& icon, const QString& tip, int size = kButton) {
     auto* button = new QToolButton(parent);
@@ -105,12 +109,15 @@ CLeftToolBar::CLeftToolBar(CMainFrame& frame)
     column->setSpacing(2);
     auto* fold = new QToolButton(whole);
     fold->setAutoRaise(true);
-    fold->setArrowType(Qt::UpArrow);
-    fold->setFixedSize(2 * kButton, 14);
+    fold->setArrowType(Qt::LeftArrow);
+    fold->setFixedSize(2 * kButton, kStrip);
     fold->setToolTip(u"折叠或展开工具箱"_s);
     connect(fold, &QToolButton::clicked, this, [this, fold] {
-        m_body->setVisible(!m_body->isVisible());
-        fold->setArrowType(m_body->isVisible() ? Qt::UpArrow : Qt::DownArrow);
+        const bool folds = m_body->isVisible();
+        m_body->setVisible(!folds);
+        fold->setArrowType(folds ? Qt::RightArrow : Qt::LeftArrow);
+        fold->setFixedSize(folds ? QSize(kStrip, 2 * kButton) : QSize(2 * kButton, kStrip));
+        if (isFloating()) QTimer::singleShot(0, this, &QWidget::adjustSize);
         m_frame.ShowHelp(u"左工具栏-缩放左工具栏"_s);
     });
     column->addWidget(fold);
@@ -192,6 +199,8 @@ void CLeftToolBar::AddColors(QGridLayout* grid) {
 
 // A single tool is chosen at once; a group offers its tools beside the button.
 void CLeftToolBar::OpenGroup(int id) {
+    if (const CVEMOView* view = m_frame.ActiveView(); view && view->IsPressed()) return;
+    FinishEntry();
     for (const ToolGroup& group : ToolGroups()) {
         if (group.id != id) continue;
         ToolSettings& tools = m_frame.Tools();

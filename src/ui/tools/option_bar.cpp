@@ -91,6 +91,7 @@ void OptionBar::AddItem(const OptionItem& item) {
     } else {
         QWidget* control = MakeControl(item);
         control->setToolTip(item.tip);
+        control->setStatusTip(item.tip);
         m_enable.push_back([this, control, item] {
             const bool works = !item.action || WorkOf(item);
             control->setEnabled(works && (!item.needsDocument || m_frame.ActiveDocument()));

@@ -54,9 +54,19 @@ TEST(ControlCurve, MakesATableOfLevels) {
     EXPECT_EQ(shorter[90], 140);
     EXPECT_EQ(shorter[255], 180);
 
-    // More across than down: 256 of the pixels, evenly, the first and the last among them.
-    const auto flat = ControlCurve({{0, 100}, {255, 101}}).Table();
-    EXPECT_EQ(flat, Identity());
+    // However long the curve is, each level gets what is drawn at it.
+    const auto step = ControlCurve({{0, 100}, {255, 101}}).Table();
+    EXPECT_EQ(step[100], 0);
+    EXPECT_EQ(step[101], 255);
+    const auto steep = ControlCurve({{0, 0}, {250, 128}}).Table();
+    EXPECT_NEAR(steep[64], 125, 1);
+    EXPECT_EQ(steep[128], 250);
+    EXPECT_EQ(steep[255], 250);
+    const auto bent = ControlCurve({{0, 0}, {180, 80}, {255, 255}}).Table();
+    EXPECT_NEAR(bent[80], 180, 1);
+    EXPECT_EQ(bent[0], 0);
+    EXPECT_EQ(bent[255], 255);
+    EXPECT_TRUE(std::is_sorted(bent.begin(), bent.end()));
 
     const auto point = ControlCurve({{9, 9}, {9, 9}}).Table();
     EXPECT_EQ(point, (ControlCurve({{9, 9}, {9, 10}}).Table()));

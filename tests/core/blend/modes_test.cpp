@@ -332,11 +332,11 @@ TEST(BlendImages, DissolveTakesNeighbours) {
     }
     EXPECT_GT(moved, kSide * kSide / 2);
 
-    // Without a share of its own, the upper picture leaves the lower one scattered.
+    // Without a share of its own, the upper picture changes nothing, as in every mode.
     QImage places = upper, still = upper;
     BlendDissolve(lower, places, {.t = 255}, one);
     BlendDissolve(upper, still, {.scatter = 2}, one);
-    EXPECT_NE(places, upper);
+    EXPECT_EQ(places, upper);
     EXPECT_EQ(still, upper);
 }
 

@@ -196,6 +196,60 @@ TEST(History, LayerNumbersAreNeverUsedAgain) {
 }
 
 // Pictures that left the memory come back from their files, also where a file holds a part alone.
+TEST(History, EachLayerHasItsOwnColorMode) {
+    CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue)), QStringLiteral("b"));
+    document.SetMode(ColorMode::Cmyk);
+    document.SetCurrentLayer(0);
+    EXPECT_EQ(document.Mode(), ColorMode::Rgb);
+    document.SetCurrentLayer(1);
+    EXPECT_EQ(document.Mode(), ColorMode::Cmyk);
+    ASSERT_TRUE(document.DeleteLayer(1));
+    EXPECT_EQ(document.Mode(), ColorMode::Rgb);
+}
+
+TEST(History, AShownChannelGoesNoFurtherThanItsLayer) {
+    const QRgb color = qRgb(200, 100, 50);
+    CVEMODoc document(NewPicture(4, 4, color), QStringLiteral("a"));
+    CLayerImage& layer = document.CurrentLayer();
+    layer.extraChannels.push_back({QStringLiteral("x"), NewPicture(4, 4, kWhite)});
+    document.ShowChannel(1);
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(1, 1)), QStringLiteral("b"));
+    EXPECT_EQ(layer.picture.pixel(0, 0), color);
+    document.SetCurrentLayer(0);
+    document.ShowChannel(1);
+    document.SetCurrentLayer(1);
+    EXPECT_EQ(layer.picture.pixel(0, 0), color);
+
+    document.SetCurrentLayer(0);
+    document.ShowChannel(1);
+    const auto halve = [](QImage& picture) { picture = CopyRect(picture, QRect(0, 0, 2, 2)); };
+    ASSERT_TRUE(PreviewSession(document).Commit(QStringLiteral("c"), halve, Scope::Unconfined));
+    EXPECT_EQ(layer.picture, NewPicture(2, 2, color));
+    EXPECT_EQ(layer.extraChannels[0].picture, NewPicture(2, 2, kWhite));
+}
+
+TEST(PictureStore, StaysWithinItsBudgetHoweverFastStepsCome) {
+    QTemporaryDir folder;
+    PictureStore store(folder.path());
+    constexpr qint64 kOne = 400 * 400 * 4;
+    store.SetBudget(3 * kOne);
+    std::vector<PictureStore::Handle> steps;
+    for (int i = 0; i < 60; ++i) {
+        QImage picture = NewPicture(400, 400, qRgb(i, 0, 0));
+        picture.setDotsPerMeterX(11811);
+        steps.push_back(store.Keep(picture, steps.empty() ? nullptr : steps.back()));
+        ASSERT_LE(store.BytesInMemory(), 4 * kOne);
+    }
+    store.FreeMemory();
+    EXPECT_LE(store.BytesInMemory(), kOne);
+    for (int i = 0; i < 60; ++i) {
+        const QImage picture = store.Fetch(steps[i]);
+        EXPECT_EQ(picture.pixel(9, 9), qRgb(i, 0, 0));
+        EXPECT_EQ(picture.dotsPerMeterX(), 11811);
+    }
+}
+
 TEST(PictureStore, ReadsBackWhatWasWritten) {
     QTemporaryDir folder;
     PictureStore store(folder.path());

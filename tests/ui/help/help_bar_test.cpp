@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QTextBlock>
 #include <QTextDocument>
+#include <QToolBar>
 
 #include "core/base/folders.h"
 #include "ui/canvas/tool_settings.h"
@@ -22,9 +23,8 @@ QSet<QString> PagesNamed(Program& program) {
     for (const Command& row : AllCommands()) pages << row.helpPage;
     for (const ToolRow& row : AllTools()) pages << row.helpPage;
     auto* bar = program.frame.findChild<helpbar*>();
-    for (const QDockWidget* panel : program.frame.findChildren<QDockWidget*>()) {
-        if (panel == bar) continue;
-        emit panel->toggleViewAction()->hovered();
+    for (QAction* button : program.frame.findChild<QToolBar*>(u"RightBar"_s)->actions()) {
+        button->hover();
         pages << bar->Page();
     }
     for (CStackDialog* stack : program.frame.findChildren<CStackDialog*>())

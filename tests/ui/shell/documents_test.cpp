@@ -88,7 +88,7 @@ TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     for (const QString& title : {u"a"_s, u"b"_s, u"c"_s}) program.Add(NewPicture(20, 20, kWhite), title);
     int saved = 0;
     program.frame.SetSaver([&](CVEMODoc&) { return ++saved, SaveResult::Saved; });
-    Choose(program, kExit, {Press(u"确定"_s), Press(u"取消"_s), Reject});
+    Choose(program, kExit, {Press(u"确定"_s), Press(u"不保存"_s), Reject});
     EXPECT_EQ(saved, 1);
     ASSERT_EQ(program.frame.Documents().size(), 3u);  // the one that was not to be saved is there as well
     EXPECT_TRUE(program.frame.isVisible());
@@ -97,7 +97,9 @@ TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     Choose(program, kExit, {Press(u"确定"_s)});
     Choose(program, kFileSaveAndClose);
     EXPECT_EQ(program.frame.Documents().size(), 3u);
-    Choose(program, kExit, {Press(u"取消"_s), Press(u"取消"_s), Press(u"取消"_s)});
+    Choose(program, kExit, {Press(u"取消"_s)});
+    EXPECT_EQ(program.frame.Documents().size(), 3u);
+    Choose(program, kExit, {Press(u"不保存"_s), Press(u"不保存"_s), Press(u"不保存"_s)});
     EXPECT_TRUE(program.frame.Documents().empty());
     EXPECT_FALSE(program.frame.isVisible());
 }

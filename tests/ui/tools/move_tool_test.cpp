@@ -3,6 +3,7 @@
 #include <QScrollBar>
 
 #include "ui/program_fixture.h"
+#include "ui/tools/navigate/move_tool.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -61,6 +62,19 @@ TEST(MoveTool, MovesByWholePixelsOfTheLayer) {
     EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
     p.DragInWindow(corner, {4, 8});
     EXPECT_EQ(p.Layer().offset, QPoint(51, 42));
+}
+
+TEST(MoveTool, AlignmentLastsOnlyWhileItIsChosen) {
+    Mover p(kToolMove);
+    AlignLayers(p.Document(), 2, 3);
+    EXPECT_EQ(p.Document().CurrentRect().topLeft(), QPoint(200, 300));
+    AlignLayers(p.Document(), 0, 1);
+    EXPECT_EQ(p.Document().CurrentRect().topLeft(), QPoint(50, 0));
+    AlignLayers(p.Document(), 0, 0);
+    EXPECT_EQ(p.Document().CurrentRect().topLeft(), QPoint(50, 40));
+    AlignLayers(p.Document(), 3, 0);
+    p.Drag({{450, 60}, {440, 65}});
+    EXPECT_EQ(p.Document().CurrentRect().topLeft(), QPoint(390, 45));
 }
 
 TEST(NavigationTools, ScrollWithTheHandAndZoomByClicks) {

@@ -30,6 +30,10 @@ void ToolMove::Press(const CanvasEvent& event) {
         if ((m_move = find(document, event.canvas))) return;
     m_move = [&](QPoint by) {
         const QRect before = document.Extent();
+        // An aligned layer that is taken by hand goes on from where it is seen.
+        if (document.CurrentIndex() > 0)
+            layer.offset = document.CurrentRect().topLeft() - document.Layer(0).offset;
+        layer.alignX = layer.alignY = Align::None;
         layer.offset += by;
         document.TellLayersChanged();
         document.TellPictureChanged(before | document.Extent());
@@ -56,14 +60,9 @@ void ToolMove::Cancel() {
 }
 
 void AlignLayers(CVEMODoc& document, int alignX, int alignY) {
-    const QSize bottom = document.Layer(0).picture.size();
-    const auto place = [](int align, int whole, int part, int now) {
-        return align == 1 ? 0 : align == 2 ? (whole - part) / 2 : align == 3 ? whole - part : now;
-    };
     for (int i = 1; i < document.LayerCount(); ++i) {
-        CLayerImage& layer = document.Layer(i);
-        layer.offset = QPoint(place(alignX, bottom.width(), layer.GetWidth(), layer.offset.x()),
-                              place(alignY, bottom.height(), layer.GetHeight(), layer.offset.y()));
+        document.Layer(i).alignX = static_cast<Align>(alignX);
+        document.Layer(i).alignY = static_cast<Align>(alignY);
     }
     document.TellLayersChanged();
     document.TellPictureChanged();

@@ -30,5 +30,6 @@ class ToolMove : public CanvasTool {
     Mover m_move;
 };
 
-// Lines the upper layers up with the bottom one by the move bar's two lists.
+// Lines the upper layers up with the bottom one by the move bar's two lists; their first rows give
+// each layer its own place back.
 void AlignLayers(CVEMODoc& document, int alignX, int alignY);

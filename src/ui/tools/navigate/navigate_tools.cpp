@@ -8,10 +8,10 @@
 
 namespace {
 
-// The move tool can frame the current layer.
+// The frame of the current layer is switched on the move bar, and seen with every tool.
 void PaintBounds(QPainter& painter, const CVEMOView& view) {
     const ToolSettings& tools = view.Host().Tools();
-    if (tools.Current() != kToolMove || !tools.options.m_bMoveShowBounds) return;
+    if (!tools.options.m_bMoveShowBounds) return;
     const QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect()));
     painter.setPen(QPen(QColor(0, 0, 0, 90), 1));
     painter.setBrush(Qt::NoBrush);

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/color/hsv_line.h"
+#include "core/filter/filter.h"
+
+// What a filter changes of a pixel. It leaves the hue within 0 … 360 and the others within 0 … 255.
+struct Hsv {
+    int& hue;
+    int& saturation;
+    int& value;
+};
+
+// For each pixel `change(hsv, x, y)`; the pixel then becomes `merge(pixel, changed colour)`. Both see the
+// pixel's row as it was from the pixel on to the right.
+template <class Change, class Merge>
+void ChangeHsv(QImage& picture, Change&& change, Merge&& merge) {
+    const Rows rows = RowsToFilter(picture);
+    ForEachRow(rows.Height(), [&](int y) {
+        for (int left = 0; left < rows.Width(); left += kLine) {
+            const int count = std::min(kLine, rows.Width() - left);
+            QRgb* pixels = rows[y] + left;
+            HsvLine line(pixels, count);
+            for (int i = 0; i < count; ++i)
+                change(Hsv{line.hue[i], line.saturation[i], line.value[i]}, left + i, y);
+            QRgb colors[kLine];
+            HsvToColors(line.hue, line.saturation, line.value, colors, count);
+            for (int i = 0; i < count; ++i) pixels[i] = merge(pixels[i], colors[i]);
+        }
+    });
+}
+
+// The same where the changed colour takes the place of the old one; the alpha stays.
+template <class Change>
+void ChangeHsv(QImage& picture, Change&& change) {
+    ChangeHsv(picture, change, [](QRgb pixel, QRgb changed) { return WithAlphaOf(changed, pixel); });
+}

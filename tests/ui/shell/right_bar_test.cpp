@@ -1,0 +1,58 @@
+#include <QDockWidget>
+#include <QLabel>
+#include <QToolBar>
+
+#include "ui/dialogs.h"
+#include "ui/widgets/cell_list.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+struct AllPanelsOpen : Program {
+    explicit AllPanelsOpen(QSize window) {
+        frame.resize(window);
+        Add(NewPicture(20, 20, 0xffffffff));
+        for (QAction* button : Buttons())
+            if (!button->isChecked()) Click(button);
+    }
+    QList<QAction*> Buttons() const { return frame.findChild<QToolBar*>(u"RightBar"_s)->actions(); }
+    static void Click(QAction* button) {
+        button->trigger();
+        QTest::qWait(20);
+    }
+};
+
+TEST(RightBar, WithEveryPanelOpenTheWindowFitsALaptop) {
+    const QSize window(1366, 700);  // the rest is the desktop's
+    AllPanelsOpen p(window);
+    EXPECT_EQ(p.frame.size(), window);
+    EXPECT_GT(p.View().width(), 500);
+}
+
+TEST(RightBar, OnALargeScreenHistoryAndLayersShowFiveRows) {
+    AllPanelsOpen p({1920, 1010});
+    for (const QString& panel : {u"InfoPanel"_s, u"LayerPanel"_s})
+        for (const CellList* list : p.frame.Panel(panel)->findChildren<CellList*>())
+            if (list->isVisible()) {
+                EXPECT_GE(list->viewport()->visibleRegion().boundingRect().height(),
+                          5 * list->sizeHintForRow(0));
+            }
+}
+
+TEST(RightBar, AButtonBringsACoveredPanelUpAndClosesOnlyTheOneInFront) {
+    AllPanelsOpen p({1400, 900});
+    const auto inFront = [](const QDockWidget* dock) { return !dock->visibleRegion().isEmpty(); };
+    const QDockWidget* brush = p.frame.Panel(u"BrushPanel"_s);
+    const QDockWidget* other =
+        p.frame.AddPanel(u"Other"_s, u"x"_s, {}, new QLabel, CMainFrame::PanelPlace::Shared);
+    p.Click(p.Buttons().last());
+    EXPECT_TRUE(inFront(other) && !inFront(brush));
+    p.Click(p.Buttons()[2]);
+    EXPECT_TRUE(inFront(brush) && !inFront(other));
+    p.Click(p.Buttons()[2]);
+    EXPECT_TRUE(brush->isHidden());
+    EXPECT_FALSE(other->isHidden());
+}
+
+}  // namespace
