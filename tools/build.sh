@@ -36,7 +36,7 @@ build() {
     local preset=$1
     shift
     # Paths relative to the checkout let a fresh clone find what another one has compiled before.
-    export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1
+    export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
     (
         cd "$root"
         cmake --preset "$preset" >/dev/null

@@ -22,16 +22,16 @@ std::vector<QPoint> EllipseOutline(QPoint centre, int rx, int ry, double rotatio
     if (radius <= 0) return {centre};
 
     const double step = ArcStep(radius) / radius;
-    double angle = start * kRadiansPerDegree;
+    const double first = start * kRadiansPerDegree;
     const double last = end * kRadiansPerDegree + (end < start ? kFullTurn : 0);
-    int steps = static_cast<int>((last - angle) / step + 0.5);
+    int steps = static_cast<int>((last - first) / step + 0.5);
     if (steps == 0) steps = static_cast<int>(kFullTurn / step + 0.5);
 
     const double cosine = std::cos(rotation * kRadiansPerDegree),
                  sine = std::sin(rotation * kRadiansPerDegree);
     std::vector<QPoint> outline;
-    for (int i = 0; i <= steps; ++i) {
-        angle += step;
+    for (int i = 1; i <= steps + 1; ++i) {
+        const double angle = first + i * step;
         const double dx = std::cos(angle) * rx, dy = std::sin(angle) * ry;
         outline.emplace_back(static_cast<int>(centre.x() + dx * cosine - dy * sine),
                              static_cast<int>(centre.y() + dx * sine + dy * cosine));

@@ -85,14 +85,14 @@ void RightBar::Show(QDockWidget* dock) {
     const auto isOpenColumn = [](const Panel& p) { return p.sharesPlace && p.dock->isVisible(); };
     const bool opensColumn = std::ranges::find(m_panels, dock, &Panel::dock)->sharesPlace &&
                              std::ranges::none_of(m_panels, isOpenColumn);
+    QDockWidget* own = m_panels.front().dock;
+    const int ownWidth = own->isVisible() ? own->width() : kOwnWidth;
     m_seen.insert(dock);
     dock->show();
     dock->raise();
     if (!opensColumn || dock->isFloating()) return;
     // The new column takes its room from the picture, not from its neighbour.
-    QDockWidget* own = m_panels.front().dock;
-    m_frame.resizeDocks({dock, own}, {kSharedWidth, own->isVisible() ? own->width() : kOwnWidth},
-                        Qt::Horizontal);
+    m_frame.resizeDocks({dock, own}, {kSharedWidth, ownWidth}, Qt::Horizontal);
 }
 
 void RightBar::ShowPanels(bool shown) {

@@ -1,5 +1,6 @@
 #include "core/select/shapes.h"
 
+#include "core/base/ray_fan.h"
 #include "drawn_mask.h"
 
 TEST(Shapes, EllipsesAreEvenAtEverySize) {
