@@ -1,16 +1,10 @@
-// Tones, colours, windows and files of a whole picture.
+// Inks, windows, sizes and files of a whole picture.
 
 #include <FreeImage.h>
 
 #include <QTemporaryDir>
 
 #include "bench.h"
-#include "core/adjust/hue_match.h"
-#include "core/adjust/levels.h"
-#include "core/adjust/luminance.h"
-#include "core/adjust/recolor.h"
-#include "core/adjust/shadow_highlight.h"
-#include "core/adjust/tone.h"
 #include "core/color/channels.h"
 #include "core/color/icc_transform.h"
 #include "core/color/profiles.h"
@@ -19,39 +13,8 @@
 #include "core/file/load_picture.h"
 #include "core/file/save_picture.h"
 #include "core/picture/box_mean.h"
-#include "core/transform/rescale.h"
-#include "core/transform/turn.h"
 
 namespace {
-
-constexpr Most kTable{.times = 4}, kModel{.times = 20};
-
-void AddPasses() {
-    Group("Tables and simple passes");
-    Change("levels", kTable, [](QImage& p) { ApplyLevels(p, LevelsOptions({.black = 10, .white = 240})); });
-    Change("brightness and contrast", kTable,
-           [](QImage& p) { ApplyToneAdjustments(p, {.brightness = 120, .contrast = 110}); });
-    Change("invert", kTable, Invert);
-    Change("desaturate", kTable, Desaturate);
-    Change("threshold", kTable, [](QImage& p) { Threshold(p, 128); });
-    Change("posterize", kTable, [](QImage& p) { Posterize(p, 8); });
-    Change("duotone", kTable, [](QImage& p) { Colorize(p, 0xff0000); });
-    Change("tint", kTable, [](QImage& p) { TintImage(p, 0x204060, 10); });
-    Change("fill", kTable, [](QImage& p) { FillImageRect(p, 0x204060, -1); });
-}
-
-void AddModels() {
-    Group("Passes through a colour model");
-    Change("hue", kModel, [](QImage& p) { ApplyToneAdjustments(p, {.hue = 30}); });
-    Change("saturation", kModel, [](QImage& p) { ApplyToneAdjustments(p, {.saturation = 120}); });
-    Change("hue of one channel", kModel, [](QImage& p) { AdjustChannels(p, {.red = {.hue = 30}}); });
-    Change("match hues", kModel, [](QImage& p) { MatchHues(p, Photo(2)); });
-    Change("auto contrast", kModel, [](QImage& p) { AutoContrast(p); });
-    Change("equalize", kModel, [](QImage& p) { Equalize(p); });
-    Change("shadow and highlight", kModel,
-           [](QImage& p) { ShadowHighlight(p, {.shadowAmount = 10, .highlightAmount = 10}); });
-    Change("histogram", kModel, [](QImage& p) { CImageHistogram counts(p); });
-}
 
 void AddInks() {
     static const IccProfile wide =
@@ -74,18 +37,6 @@ void AddWindows() {
     Group("Means of n x n pixels");
     for (const int size : {3, 30, 300, 2000})
         Change(std::to_string(size), {}, [=](QImage& p) { BoxMean(p, BoxWindow::Square(size)); });
-}
-
-void AddSizes() {
-    Group("Other sizes and turns");
-    constexpr Most kScaled{.milliseconds = 200};
-    Change("half as wide and high", kScaled, [](QImage& p) {
-        Rescale(p, {kWidth / 2, kHeight / 2}, Resampling::CatmullRom);
-    });
-    Change("a thumbnail", kScaled, [](QImage& p) { Rescale(p, {300, 200}, Resampling::CatmullRom); });
-    Change("mirror", kTable, FlipHorizontal);
-    Change("a quarter turn", kModel, [](QImage& p) { RotatePicture(p, 90); });
-    Change("a turn by 30 degrees", {.milliseconds = 1000}, [](QImage& p) { RotatePicture(p, 30); });
 }
 
 // Beside what the image library takes for the same file.
@@ -123,10 +74,7 @@ void AddFiles() {
 }  // namespace
 
 void AddRows() {
-    AddPasses();
-    AddModels();
     AddInks();
     AddWindows();
-    AddSizes();
     AddFiles();
 }

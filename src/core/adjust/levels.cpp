@@ -1,5 +1,6 @@
 #include "core/adjust/levels.h"
 
+#include <algorithm>
 #include <cmath>
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
@@ -15,6 +16,21 @@ ByteTable LevelsTable(const ChannelLevels& levels) {
 
 void ApplyLevels(QImage& picture, const LevelsOptions& options) {
     ApplyTables(picture, {LevelsTable(options.red), LevelsTable(options.green), LevelsTable(options.blue)});
+}
+
+LevelsOptions LevelsSettings::Options() const {
+    const double shift = (midpoint - 0.5) * 255;
+    const auto levelsOf = [&](Channel own, int (*part)(QRgb)) {
+        if (channel != kAll && channel != own) return ChannelLevels();
+        const int low = std::min(ClampToByte(black + shift) + part(blackColor), 254);
+        const int high = std::max(std::min(ClampToByte(white + shift), part(whiteColor)), low + 1);
+        return ChannelLevels{low, high, outputBlack, outputWhite, part(greyColor) / 128.0};
+    };
+    LevelsOptions options;
+    options.red = levelsOf(kRed, qRed);
+    options.green = levelsOf(kGreen, qGreen);
+    options.blue = levelsOf(kBlue, qBlue);
+    return options;
 }
 
 void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,

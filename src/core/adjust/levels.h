@@ -25,6 +25,25 @@ struct LevelsOptions {
 ByteTable LevelsTable(const ChannelLevels& levels);
 void ApplyLevels(QImage& picture, const LevelsOptions& options);
 
+// What the user sets in 色阶. As made, it changes nothing.
+struct LevelsSettings {
+    enum Channel { kAll, kRed, kGreen, kBlue };
+
+    int channel = kAll;
+    int black = 0;
+    int white = 255;
+    double midpoint = 0.5;  // between the two; its distance from the middle shifts them both
+    int outputBlack = 0;
+    int outputWhite = 255;
+    // Picked colours: the first is added to the black point, the last limits the white point, and the
+    // channels of the grey one are gains over 128.
+    QRgb blackColor = qRgb(0, 0, 0);
+    QRgb greyColor = qRgb(128, 128, 128);
+    QRgb whiteColor = qRgb(255, 255, 255);
+
+    LevelsOptions Options() const;
+};
+
 // Sets the input points of a channel where about 0.6 % of the pixels lie beyond them.
 void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,
                        CImageHistogram::Channel channel);

@@ -1,12 +1,10 @@
 #include "core/base/ini_file.h"
 
-#include <iconv.h>
-
 #include <QFileInfo>
 #include <algorithm>
-#include <cerrno>
 #include <climits>
 
+#include "core/base/encoding.h"
 #include "core/base/safe_file.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -15,25 +13,6 @@ namespace {
 
 constexpr qint64 kLargestFile = 16 << 20;
 
-// Changes the encoding of a text. Bytes that are no character become question marks.
-QByteArray Convert(const QByteArray& text, const char* from, const char* to) {
-    const iconv_t way = iconv_open(to, from);
-    if (way == reinterpret_cast<iconv_t>(-1)) return text;
-    QByteArray result(text.size() * 4 + 16, Qt::Uninitialized);
-    char* in = const_cast<char*>(text.data());
-    char* out = result.data();
-    size_t left = text.size(), room = result.size();
-    while (left > 0 && iconv(way, &in, &left, &out, &room) == static_cast<size_t>(-1) && errno != E2BIG) {
-        ++in;
-        --left;
-        *out++ = '?';
-        --room;
-    }
-    iconv_close(way);
-    result.truncate(out - result.data());
-    return result;
-}
-
 // The lines as they stand in the file. Only those that change are ever encoded again.
 struct Lines {
     QList<QByteArray> bytes;
@@ -41,10 +20,10 @@ struct Lines {
 
     // GB18030 writes every character of GBK in the same two bytes, and has room for all others.
     QString Text(qsizetype i) const {
-        return QString::fromUtf8(isUtf8 ? bytes[i] : Convert(bytes[i], "GB18030", "UTF-8"));
+        return QString::fromUtf8(isUtf8 ? bytes[i] : ConvertEncoding(bytes[i], "GB18030", "UTF-8"));
     }
     QByteArray Encoded(const QString& text) const {
-        return isUtf8 ? text.toUtf8() : Convert(text.toUtf8(), "UTF-8", "GB18030");
+        return isUtf8 ? text.toUtf8() : ConvertEncoding(text.toUtf8(), "UTF-8", "GB18030");
     }
 };
 

@@ -124,6 +124,10 @@ constexpr ModeRow kRows[] = {
     {Blend::Hue, u"色相交换", HueLine},
     {Blend::Saturation, u"饱和度交换", SaturationLine},
     {Blend::Luminosity, u"明度交换", LuminosityLine},
+    {Blend::Color, u"颜色",
+     ColorLine([](auto upper, auto lower, QRgb* m, int n) { LuminosityLine(lower, upper, m, n); })},
+    {Blend::Behind, u"背后", kLower},
+    {Blend::Erase, u"清除", kLower},
     {Blend::None, u"无", kLower},
     {Blend::Separator, u"------------", kLower},
 };
@@ -169,6 +173,15 @@ constexpr auto kApplyModes = [] {
                       Exclusion,  Divide,    Separator, Hue,       Saturation, Luminosity};
 }();
 
+constexpr auto kShapeModes = [] {
+    using enum Blend;
+    return std::array{Normal,     Dissolve,    Behind,     Erase,      Separator, Darken,
+                      Multiply,   ColorBurn,   LinearBurn, Separator,  Lighten,   Screen,
+                      ColorDodge, LinearDodge, Separator,  Overlay,    SoftLight, HardLight,
+                      VividLight, LinearLight, PinLight,   HardMix,    Separator, Difference,
+                      Exclusion,  Separator,   Hue,        Saturation, Color,     Luminosity};
+}();
+
 // The numbers under which one layer is blended into another. Where nothing stands, nothing happens.
 constexpr auto kLayerModes = [] {
     using enum Blend;
@@ -198,6 +211,11 @@ QString BlendLabel(ModeList list, int row) {
         if (modes[row] == Blend::LinearDodge) return u"线性减淡—添加"_s;
         if (modes[row] == Blend::Subtract) return u"减去"_s;
     }
+    if (list == ModeList::Shape) {
+        if (modes[row] == Blend::Hue) return u"色相"_s;
+        if (modes[row] == Blend::Saturation) return u"饱和度"_s;
+        if (modes[row] == Blend::Luminosity) return u"亮度"_s;
+    }
     return BlendLabel(modes[row]);
 }
 
@@ -210,6 +228,7 @@ const std::vector<Blend>& ModesOf(ModeList list) {
         return modes;
     }();
     static const std::vector<Blend> apply(kApplyModes.begin(), kApplyModes.end());
+    static const std::vector<Blend> shape(kShapeModes.begin(), kShapeModes.end());
     switch (list) {
         case ModeList::Pixel:
             return pixel;
@@ -219,6 +238,8 @@ const std::vector<Blend>& ModesOf(ModeList list) {
             return withDissolve;
         case ModeList::Apply:
             return apply;
+        case ModeList::Shape:
+            return shape;
     }
     return pixel;
 }

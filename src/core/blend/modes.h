@@ -39,6 +39,9 @@ enum class Blend {
     Hue,
     Saturation,
     Luminosity,
+    Color,   // hue and saturation together
+    Behind,  // these two work on the alpha, which is the business of whoever offers them
+    Erase,
     None,      // leaves the lower colour
     Separator  // the row "------------" of a list; never stays chosen
 };
@@ -50,10 +53,11 @@ enum class ModeList {
     Pixel,         // 30 rows: everything that lays colour pixel by pixel
     PixelShort,    // its first 27 rows, without the exchanges
     WithDissolve,  // 31 rows: gradients and layers
-    Apply          // 34 rows: calculations between pictures
+    Apply,         // 34 rows: calculations between pictures
+    Shape          // 30 rows: shapes that are merged
 };
 const std::vector<Blend>& ModesOf(ModeList list);
-// What a row shows: the mode's label, but for some rows of the list for calculations.
+// What a row shows: the mode's label, but for some rows of the lists for calculations and shapes.
 QString BlendLabel(ModeList list, int row);
 // The mode of a row; a separator gives the mode below it, a row that does not exist gives Normal.
 Blend ModeAt(ModeList list, int row);

@@ -69,8 +69,9 @@ std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
 }
 
 // What a pixel becomes under a dab; nothing where the way of writing leaves it alone.
-std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, QRgb color, int coverage,
-                               int opacity) {
+std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, const BrushDab& dab,
+                               int coverage, int opacity) {
+    QRgb color = dab.color;
     QRgb source = under;
     if (s.textureMode == BrushSettings::FullColor)
         color = tip;
@@ -85,13 +86,13 @@ std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, QRg
         return Towards(under, painted, coverage);
     }
     if (s.colorOnly) {
-        const bool picked = s.colorSource >= BrushSettings::PickedAtPress;
+        const bool picked = !dab.replaces && s.colorSource >= BrushSettings::PickedAtPress;
         if (picked && !IsNear(under, color, s.compare, s.colorRange)) return {};
         return Towards(under, painted, coverage);
     }
-    if (!s.modeOnly || qRed(painted) == 0 || qGreen(painted) == 0 || qBlue(painted) == 0) return {};
+    if (!s.modeOnly) return {};
     const int strength = coverage * opacity / 255;
-    if (s.blendMode == 0) return Towards(under, painted, strength);
+    if (s.blendMode == 0 || qAlpha(under) == 0) return Towards(under, painted, strength);
     const QRgb mixed = BlendPixel(s.blendMode, painted, under, 255 - strength);
     return qRgba(qRed(mixed), qGreen(mixed), qBlue(mixed), qAlpha(painted));
 }
@@ -125,11 +126,14 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
             if (strength == 0 || (most && strength < most[x])) continue;
             const int mask = gate.MaskAt(x, y);
             if (mask <= 128) continue;
+            if (dab.replaces &&
+                (qAlpha(before[y][x]) == 0 || !IsNear(before[y][x], *dab.replaces, s.compare, s.colorRange)))
+                continue;
             QRgb& pixel = rows[y][x];
             const QRgb under = fromPicture ? before[y][x] : pixel;
             const std::optional<QRgb> painted =
                 plain ? LayPaint(under, dab.color, strength)
-                      : PaintPixel(s, under, tips[row][x - place.left()], dab.color, strength, opacity);
+                      : PaintPixel(s, under, tips[row][x - place.left()], dab, strength, opacity);
             if (!painted) continue;
             pixel = MixPaintByMask(under, *painted, mask);
             if (most) most[x] = static_cast<uint8_t>(strength);

@@ -3,6 +3,7 @@
 #include <QImage>
 #include <QPoint>
 #include <QRect>
+#include <optional>
 #include <vector>
 
 #include "core/brush/brush_settings.h"
@@ -22,6 +23,8 @@ struct StrokeTarget {
 struct BrushDab {
     QPoint center;  // a pixel of the layer
     QRgb color;
+    // For a brush that writes only into a colour: it paints what was near this one when the stroke began.
+    std::optional<QRgb> replaces = {};
 };
 
 // Lays dabs of the brush, one after the other, with an opacity of 0 … 255. Returns the rectangle that may

@@ -1,5 +1,6 @@
 #include "core/brush/brush_tip.h"
 
+#include <QtMath>
 #include <algorithm>
 #include <cmath>
 
@@ -8,7 +9,6 @@
 #include "core/brush/brush_texture.h"
 #include "core/file/load_picture.h"
 #include "core/picture/picture.h"
-#include "core/select/shapes.h"
 
 namespace {
 
@@ -24,6 +24,31 @@ QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
     return ToPicture(sources.tip.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
+// The ellipse lies around the middle pixel and is at least one pixel thick, so that a larger tip holds every
+// smaller one.
+void CutToEllipse(QImage& tip, int roundness, int angle) {
+    const int middle = tip.width() / 2;
+    const double length = std::max<double>(middle, std::min(tip.width() / 2.0, 2.5));
+    const double breadth = std::max(0.55, length * roundness / 100);
+    const double sine = std::sin(qDegreesToRadians(angle)), cosine = std::cos(qDegreesToRadians(angle));
+    const Rows rows = WriteRows(tip);
+    for (int y = 0; y < tip.height(); ++y)
+        for (int x = 0; x < tip.width(); ++x) {
+            const int right = x - middle, up = middle - y;
+            const double along = (right * cosine + up * sine) / length;
+            const double across = (up * cosine - right * sine) / breadth;
+            if (along * along + across * across > 1 - 1e-9) rows[y][x] = 0;
+        }
+}
+
+// A thin cut may miss all that a tip's picture shows.
+void KeepADot(QImage& tip) {
+    const Rows rows = WriteRows(tip);
+    for (int y = 0; y < tip.height(); ++y)
+        if (std::any_of(rows[y], rows[y] + tip.width(), [](QRgb level) { return level & 0xffffff; })) return;
+    rows[tip.height() / 2][tip.width() / 2] = 0xffffffff;
+}
+
 }  // namespace
 
 QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random& random) {
@@ -33,16 +58,8 @@ QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random&
     if (tip.isNull()) return tip;
     ShapeTip(tip, settings, random);
     TextureTip(tip, settings, sources, random);
-    if (side < 5) return tip;  // too small for an ellipse: the square is the dot
-
-    // The outline is written for rows that count upwards, and so is the angle.
-    const QPoint center(side / 2, side / 2);
-    const auto outline = EllipseOutline(
-        center, side / 2, static_cast<int>((side / 2) * settings.roundness / 100.0), settings.angle);
-    const CMaskBitmap inside = PolygonMask(outline, QRect(0, 0, side, side));
-    const Rows rows = WriteRows(tip).FromBottom();
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x)
-            if (inside.ValueAt(x, y) == 0) rows[y][x] = 0;
+    // A tip that is too small for a circle is a square dot.
+    if (side >= 5 || settings.roundness < 100) CutToEllipse(tip, settings.roundness, settings.angle);
+    KeepADot(tip);
     return tip;
 }

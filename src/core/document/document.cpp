@@ -5,7 +5,10 @@
 #include <utility>
 
 #include "core/document/preview_session.h"
+#include "core/document/slice_set.h"
 #include "core/picture/picture_memory.h"
+#include "core/vector/shape_manager.h"
+#include "core/vector/text_line_manager.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -48,7 +51,11 @@ std::optional<std::vector<ExtraChannel>> FetchChannels(HistoryStep& step) {
 }  // namespace
 
 CVEMODoc::CVEMODoc(const QImage& picture, const QString& title, ColorMode mode)
-    : m_serial(++s_lastSerial), m_title(title) {
+    : m_serial(++s_lastSerial),
+      m_title(title),
+      m_shapes(std::make_unique<CShapeManager>()),
+      m_texts(std::make_unique<CTextLineManager>()),
+      m_slices(std::make_unique<CSliceSet>()) {
     auto layer = std::make_unique<CLayerImage>(ToPicture(picture), u"背景"_s);
     layer->kind = LayerKind::Background;
     layer->mode = mode;
@@ -122,6 +129,7 @@ Status CVEMODoc::DeleteLayer(int index) {
     emit LayerAboutToGo(m_layers[index].get());
     const std::unique_ptr<CLayerImage> gone = std::move(m_layers[index]);
     m_layers.erase(m_layers.begin() + index);
+    if (m_slices->LayerId() == gone->id) *m_slices = {};
     if (brushSource.layerId == gone->id) brushSource = {m_layers[0]->id, 0};
     m_current = std::clamp(m_current >= index ? m_current - 1 : m_current, 0, LayerCount() - 1);
     emit LayersChanged();
@@ -144,6 +152,12 @@ QRect CVEMODoc::LayerRect(int index) const {
     const QPoint offset(place(layer.alignX, bottom.GetWidth() - layer.GetWidth(), layer.offset.x()),
                         place(layer.alignY, bottom.GetHeight() - layer.GetHeight(), layer.offset.y()));
     return QRect(bottom.offset + offset, layer.picture.size());
+}
+
+QRect CVEMODoc::SlicedRect() const {
+    for (int i = 0; i < LayerCount(); ++i)
+        if (Layer(i).id == m_slices->LayerId() && !m_slices->slices.empty()) return LayerRect(i);
+    return {};
 }
 
 QRect CVEMODoc::Extent() const {

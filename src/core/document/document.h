@@ -9,6 +9,9 @@
 #include "core/base/status.h"
 #include "core/document/layer_image.h"
 
+class CShapeManager;
+class CSliceSet;
+class CTextLineManager;
 class PreviewSession;
 
 // One open picture: its layers, the current one and its file. Panels and views are views of
@@ -84,11 +87,19 @@ class CVEMODoc : public QObject {
         int step = 0;
     } brushSource;
 
+    // What lies over the picture and is no part of it. Whoever changes it calls TellOverlaysChanged.
+    CShapeManager& Shapes() const { return *m_shapes; }
+    CTextLineManager& Texts() const { return *m_texts; }
+    CSliceSet& Slices() const { return *m_slices; }
+    // Where the layer lies that the slices belong to; empty without slices.
+    QRect SlicedRect() const;
+
     // To be called by whoever changed something directly. Rectangles are on the canvas; a null one is
     // everything.
     void TellPictureChanged(const QRect& canvas = {}) { emit PictureChanged(canvas); }
     void TellLayersChanged() { emit LayersChanged(); }
     void TellSelectionChanged() { emit SelectionChanged(); }
+    void TellOverlaysChanged() { emit OverlaysChanged(); }
 
     // Puts back the pixels that a preview replaced. Whatever changes or stores pixels calls it first.
     void PutBackPreviews();
@@ -121,4 +132,7 @@ class CVEMODoc : public QObject {
     int m_current = 0;
     int m_nextLayerId = 0;
     std::vector<PreviewSession*> m_previews;
+    std::unique_ptr<CShapeManager> m_shapes;
+    std::unique_ptr<CTextLineManager> m_texts;
+    std::unique_ptr<CSliceSet> m_slices;
 };

@@ -153,9 +153,9 @@ QStringList GradientStyleNames() {
 
 QRect OutlineBox(const std::vector<QPoint>& outline) {
     if (outline.empty()) return {};
-    const auto [left, right] = std::ranges::minmax(outline, {}, &QPoint::x);
-    const auto [top, bottom] = std::ranges::minmax(outline, {}, &QPoint::y);
-    return QRect(left.x(), top.y(), right.x() - left.x(), bottom.y() - top.y());
+    const auto [left, right] = std::ranges::minmax_element(outline, {}, &QPoint::x);
+    const auto [top, bottom] = std::ranges::minmax_element(outline, {}, &QPoint::y);
+    return QRect(left->x(), top->y(), right->x() - left->x(), bottom->y() - top->y());
 }
 
 // The colours run along the target's diagonal turned to the angle, whatever the target's proportions.

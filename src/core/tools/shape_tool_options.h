@@ -1,19 +1,28 @@
 #pragma once
 
-#include <QString>
+#include <QSize>
+
+#include "core/vector/shape_look.h"
+#include "core/vector/text_style.h"
 
 // Shapes, text and slices.
 struct ShapeToolOptions {
-    // Text and shapes.
-    QString m_strTextFace = QStringLiteral("Arial");
-    int m_nShapeFillType = 0;  // 路径, 渐变填充, 颜色填充
-    int m_nShapeMode = 0;  // row of the 30-row mode list; this, opacity and smooth edge are for 颜色填充
+    enum FillType { Path, GradientFill, ColorFill };
+
+    TextStyle text;   // of what is typed next
+    ShapeLook shape;  // what the shape panel gives the next shape
+
+    // The shape bar.
+    int m_nShapeFillType = Path;
+    int m_nShapeMode = 0;  // row of ModeList::Shape; this, opacity and smooth edge are for ColorFill
     int m_nShapeOpacity = 100;
     int m_nPolygonSides = 3;
     int m_nLineWidth = 1;
     int m_bShapeAntiAlias = 0;
 
-    // Slices.
+    // Slices. The sizes are those of the last drag, and not valid before it.
+    QSize sliceOnScreen;
+    QSize sliceInPicture;
     int m_nSliceAlignV = 0;
     int m_nSliceAlignH = 0;
     int m_nSliceDistributeV = 0;

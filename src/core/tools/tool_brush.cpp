@@ -92,6 +92,7 @@ BrushSettings BrushOf(ToolId tool, const ToolOptions& options) {
     const BrushPages pages = BrushPagesOf(tool);
     if (!pages.element) brush.spray = brush.arrange = false;
     if (!pages.color) {
+        brush.spacing = std::max(1, brush.size / 5);  // nobody can set it, so it follows the size
         brush.fromPicture = false;
         brush.colorWay = BrushSettings::SingleColor;
     }

@@ -8,15 +8,14 @@
 
 namespace {
 
-// A quarter against the clock.
-QImage QuarterTurn(const QImage& picture) {
+QImage QuarterTurn(const QImage& picture, bool clockwise) {
     const int width = picture.height(), height = picture.width();
     QImage turned = NewPicture(width, height);
     if (turned.isNull()) return turned;
     turned.setDotsPerMeterX(picture.dotsPerMeterY());
     turned.setDotsPerMeterY(picture.dotsPerMeterX());
-    const ConstRows from = ReadRows(picture);
-    const Rows to = WriteRows(turned);
+    const ConstRows from = clockwise ? ReadRows(picture).FromBottom() : ReadRows(picture);
+    const Rows to = clockwise ? WriteRows(turned).FromBottom() : WriteRows(turned);
     // By small squares, so that reading columns costs no more than reading rows.
     constexpr int kSide = 32;
     const auto turnBand = [&](int band) {
@@ -88,8 +87,13 @@ QImage RotatePicture(const QImage& picture, double degrees) {
     if (picture.isNull()) return picture;
     degrees = std::fmod(degrees, 360);
     if (degrees < 0) degrees += 360;
-    QImage turned = picture;
-    for (; degrees >= 90 && !turned.isNull(); degrees -= 90) turned = QuarterTurn(turned);
+    const int quarters = static_cast<int>(degrees / 90);
+    degrees -= 90 * quarters;
+    QImage turned = quarters % 2 == 1 ? QuarterTurn(picture, quarters == 3) : picture;
+    if (quarters == 2) {
+        FlipHorizontal(turned);
+        FlipVertical(turned);
+    }
     if (degrees == 0 || turned.isNull()) return turned;
     const double angle = degrees * std::numbers::pi / 180, sine = std::sin(angle), cosine = std::cos(angle);
     const int width = turned.width(), height = turned.height();

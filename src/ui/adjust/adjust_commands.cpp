@@ -6,4 +6,15 @@ void AddAdjustCommands(CMainFrame& frame) {
     AddShadowHighlight(frame);
     AddThreshold(frame);
     AddPosterize(frame);
+    AddAutoColor(frame);
+    AddChannelMixer(frame);
+    AddCurves(frame);
+    AddExposure(frame);
+    AddGradientMap(frame);
+    AddHueSaturation(frame);
+    AddLevels(frame);
+    AddMatchColor(frame);
+    AddPhotoFilter(frame);
+    AddReplaceColor(frame);
+    AddSelectiveColor(frame);
 }

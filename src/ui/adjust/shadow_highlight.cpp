@@ -19,8 +19,6 @@ struct CImageShadeDlg {
     int m_nClipWhite = 3;
     int m_nClipBlack = 3;
 
-    bool operator==(const CImageShadeDlg&) const = default;
-
     void Rows(BoundForm& form) {
         const QString percent = u"%"_s;
         form.Heading(u"高亮"_s);
@@ -37,8 +35,6 @@ struct CImageShadeDlg {
     }
 
     void Apply(QImage& picture) const {
-        // The values that the dialog begins with stand for no correction; the first that moves brings all in.
-        if (*this == CImageShadeDlg()) return;
         ShadowHighlight(picture, {.shadowAmount = m_nBrightenAmount,
                                   .shadowThreshold = m_nBrightenWidth,
                                   .highlightAmount = m_nDarkenAmount,

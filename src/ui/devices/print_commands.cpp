@@ -6,6 +6,7 @@
 #include "ui/devices/print.h"
 #include "ui/devices/print_area_dialog.h"
 #include "ui/devices/print_setup_dialog.h"
+#include "ui/shell/loose_objects.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/progress_dialog.h"
 
@@ -21,6 +22,7 @@ struct Remembered {
 
 void Print(const CommandContext& c, Remembered& remembered) {
     CVEMODoc& document = *c.document;
+    if (!AgreesWithoutLooseObjects(&c.frame, document, u"打印"_s)) return;
     document.PutBackPreviews();
     document.ShowComposites();
 

@@ -33,6 +33,7 @@ void OpenLightDialog(CMainFrame& frame) {
     dialog.show();
     dialog.raise();
     dialog.activateWindow();
+    frame.ShowHelp(u"滤镜-光构成"_s);
 }
 
 CLightBuildDlg& CLightBuildDlg::Of(CMainFrame& frame) {

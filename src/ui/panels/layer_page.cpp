@@ -2,7 +2,6 @@
 
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QMessageBox>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -123,7 +122,7 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
             [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
     connect(style, &QToolButton::clicked, this, [&frame] { frame.Commands().Run(kLayerStyle); });
-    connect(remove, &QToolButton::clicked, this, &CPropertyLayerLayerDlg::OnDeleteLayer);
+    connect(remove, &QToolButton::clicked, this, [&frame] { frame.Commands().Run(kLayerDelete); });
     connect(list, &CellList::CellClicked, this, [this](int row, CellList::Cell cell) {
         CVEMODoc* document = m_model->Document();
         if (!document || row < 0) return;
@@ -160,15 +159,4 @@ void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {
     const Status status = Busily([&] { return BlendWithItself(*document, row); });
     ShowCurrent();
     if (!status) m_frame.Tell(status.Reason());
-}
-
-void CPropertyLayerLayerDlg::OnDeleteLayer() {
-    CVEMODoc* document = m_model->Document();
-    if (!document) return;
-    if (document->CurrentIndex() <= 0) return m_frame.Tell(u"最初的图层不能删除"_s);
-    if (QMessageBox::question(this, u"警告"_s, u"删除后无法恢复，您确定要删除该图层吗？"_s) !=
-        QMessageBox::Yes)
-        return;
-    if (const Status status = document->DeleteLayer(document->CurrentIndex()); !status)
-        m_frame.Tell(status.Reason());
 }

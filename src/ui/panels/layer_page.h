@@ -32,7 +32,6 @@ class CPropertyLayerLayerDlg : public QWidget {
   private:
     void ShowCurrent();
     void OnSelchangeMode(int row);
-    void OnDeleteLayer();
     void SetOpacity(int percent);
 
     CMainFrame& m_frame;

@@ -40,13 +40,16 @@ bool AdjustDialog::BringBack(const CommandContext& context, const AdjustDialogKi
     return false;
 }
 
-void AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
-                        const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now) {
+AdjustDialog* AdjustDialog::Open(const CommandContext& context, const AdjustDialogKind& kind,
+                                 const std::function<void(BoundForm&)>& rows,
+                                 const std::function<Change()>& now) {
     auto* dialog = new AdjustDialog(context, kind, rows, now);
     MoveBeside(*dialog, *context.view, context.document->Extent());
     dialog->show();
+    dialog->activateWindow();  // a modeless one is not given the keys by itself
     dialog->m_form->FocusFirst();
     dialog->Preview();
+    return dialog;
 }
 
 AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,

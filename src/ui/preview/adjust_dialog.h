@@ -34,8 +34,9 @@ class AdjustDialog : public QDialog {
     static bool BringBack(const CommandContext& context, const AdjustDialogKind& kind);
 
     // `rows` fills the form; `now` gives what the dialog does with the values that the rows have now.
-    static void Open(const CommandContext& context, const AdjustDialogKind& kind,
-                     const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now);
+    static AdjustDialog* Open(const CommandContext& context, const AdjustDialogKind& kind,
+                              const std::function<void(BoundForm&)>& rows,
+                              const std::function<Change()>& now);
 
     void accept() override;
     void reject() override;
@@ -65,6 +66,7 @@ class AdjustDialog : public QDialog {
 // The work of a command that opens such a dialog. `Values` is a struct of all that the user sets in it, with
 //     void Rows(BoundForm& form);          one line a control, bound to the members
 //     void Apply(QImage& picture) const;    what the dialog does; see LivePreview::Change
+//     void Accepted(const CommandContext&);  if there is more to do once the step is recorded
 // It begins as it is made: from the CommandContext, if it has a constructor for one.
 template <class Values>
 CommandHandler OpensDialog(const AdjustDialogKind& kind) {
@@ -76,8 +78,10 @@ CommandHandler OpensDialog(const AdjustDialogKind& kind) {
             values = std::make_shared<Values>(context);
         else
             values = std::make_shared<Values>();
-        AdjustDialog::Open(
+        [[maybe_unused]] AdjustDialog* dialog = AdjustDialog::Open(
             context, kind, [values](BoundForm& form) { values->Rows(form); },
             [values] { return [now = *values](QImage& picture) { now.Apply(picture); }; });
+        if constexpr (requires { values->Accepted(context); })
+            QObject::connect(dialog, &QDialog::accepted, [values, context] { values->Accepted(context); });
     };
 }

@@ -4,6 +4,7 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QVBoxLayout>
+#include <utility>
 
 #include "ui/shell/main_frame.h"
 
@@ -25,8 +26,8 @@ AdjustPage::AdjustPage(CMainFrame& frame, const QString& step, Scope scope,
     buttons->addWidget(fix);
     buttons->addWidget(cancel);
     auto* all = new QVBoxLayout(this);
+    all->addLayout(buttons);  // first, where even a low panel shows them
     all->addWidget(form);
-    all->addLayout(buttons);
     all->addStretch();
 
     connect(form, &BoundForm::Changed, this, &AdjustPage::Show);
@@ -37,7 +38,10 @@ AdjustPage::AdjustPage(CMainFrame& frame, const QString& step, Scope scope,
         reset();
         form->Refresh();
     });
-    connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this] { m_preview.reset(); });
+    connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this] {
+        m_preview.reset();
+        m_paused = false;
+    });
 }
 
 LivePreview* AdjustPage::Preview() {
@@ -71,7 +75,15 @@ void AdjustPage::Fix() {
     }
 }
 
+void AdjustPage::showEvent(QShowEvent* event) {
+    if (std::exchange(m_paused, false) && m_changed) Show();
+    QWidget::showEvent(event);
+}
+
 void AdjustPage::hideEvent(QHideEvent* event) {
-    if (!event->spontaneous()) m_preview.reset();
+    if (!event->spontaneous() && m_preview) {
+        m_paused = true;
+        m_preview.reset();
+    }
     QWidget::hideEvent(event);
 }

@@ -11,8 +11,8 @@ class QProgressBar;
 
 // A page of a panel that changes whichever layer is current. Each change of its rows is shown on the layer,
 // always from the pixels that were recorded last; 固定 records one step, 取消 gives every byte back and
-// resets the rows. What was shown and not recorded goes when the page is hidden or another picture comes to
-// the front.
+// resets the rows. What was shown and not recorded goes when another picture comes to the front, and for as
+// long as the page is hidden.
 class AdjustPage : public QWidget {
     Q_OBJECT
 
@@ -26,6 +26,7 @@ class AdjustPage : public QWidget {
                const std::function<void()>& reset);
 
   protected:
+    void showEvent(QShowEvent* event) override;
     void hideEvent(QHideEvent* event) override;
 
   private:
@@ -41,15 +42,22 @@ class AdjustPage : public QWidget {
     QProgressBar* m_progress;
     std::unique_ptr<LivePreview> m_preview;
     bool m_changed = false;  // the rows, since the last step or reset
+    bool m_paused = false;   // the preview went because the page was hidden
 };
 
 // Such a page for a struct of all that the user sets on it, as OpensDialog takes it. `step` is its name in
-// the history.
+// the history. 取消 goes back to `start`, or calls the struct's `Reset()` if it has one.
 template <class Values>
-AdjustPage* NewAdjustPage(CMainFrame& frame, const QString& step, Scope scope = Scope::WholePicture) {
-    const auto values = std::make_shared<Values>();
+AdjustPage* NewAdjustPage(CMainFrame& frame, const QString& step, Scope scope = Scope::WholePicture,
+                          const Values& start = {}) {
+    const auto values = std::make_shared<Values>(start);
     return new AdjustPage(
         frame, step, scope, [values](BoundForm& form) { values->Rows(form); },
         [values] { return [now = *values](QImage& picture) { now.Apply(picture); }; },
-        [values] { *values = Values(); });
+        [values, start] {
+            if constexpr (requires { values->Reset(); })
+                values->Reset();
+            else
+                *values = start;
+        });
 }

@@ -44,6 +44,23 @@ void RightBar::Add(QDockWidget* dock, const QIcon& icon, bool sharesPlace) {
     AddButton(dock, icon);
     dock->setVisible(!sharesPlace && m_panelsShown);
     m_panels.push_back({dock, sharesPlace, !sharesPlace});
+    if (!sharesPlace) return;
+    connect(dock->toggleViewAction(), &QAction::toggled, this, [this](bool open) {
+        if (!open) GiveRoomBack();
+    });
+}
+
+// When the shared column closes, its room goes back to the picture and not to its neighbour.
+void RightBar::GiveRoomBack() {
+    const auto isInColumn = [](const Panel& p) {
+        return p.sharesPlace && !p.dock->isHidden() && !p.dock->isFloating();
+    };
+    const auto isBeside = [](const Panel& p) {
+        return !p.sharesPlace && p.dock->isVisible() && !p.dock->isFloating();
+    };
+    const auto own = std::ranges::find_if(m_panels, isBeside);
+    if (own == m_panels.end() || std::ranges::any_of(m_panels, isInColumn)) return;
+    m_frame.resizeDocks({own->dock}, {own->dock->width()}, Qt::Horizontal);
 }
 
 void RightBar::Place(QDockWidget* dock, bool sharesPlace) {

@@ -29,6 +29,7 @@ class RightBar : public QToolBar {
     };
 
     void Place(QDockWidget* dock, bool sharesPlace);
+    void GiveRoomBack();
     void AddButton(QDockWidget* dock, const QIcon& icon);
 
     CMainFrame& m_frame;

@@ -1,7 +1,6 @@
 #include "ui/tools/option_bar.h"
 
 #include <QCheckBox>
-#include <QFontDatabase>
 #include <QLabel>
 #include <QLayout>
 #include <QPushButton>
@@ -18,27 +17,12 @@
 #include "ui/look/style.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
+#include "ui/vector/text_commands.h"
 #include "ui/widgets/flat_combo.h"
 #include "ui/widgets/mode_combo.h"
 #include "ui/widgets/number_field.h"
 
 using namespace Qt::Literals::StringLiterals;
-
-namespace {
-
-// The families that can be drawn at any size and under any angle.
-const QStringList& TypeFaces() {
-    static const QStringList faces = [] {
-        QStringList all = QFontDatabase::families();
-        all.removeIf([](const QString& face) {
-            return QFontDatabase::isPrivateFamily(face) || !QFontDatabase::isSmoothlyScalable(face);
-        });
-        return all;
-    }();
-    return faces;
-}
-
-}  // namespace
 
 OptionBar::OptionBar(CMainFrame& frame)
     : QToolBar(u"选项栏"_s, &frame), m_frame(frame), m_settings(frame.Tools()) {
@@ -93,9 +77,13 @@ void OptionBar::AddItem(const OptionItem& item) {
         control->setToolTip(item.tip);
         control->setStatusTip(item.tip);
         m_enable.push_back([this, control, item] {
-            const bool works = !item.action || WorkOf(item);
+            const bool counts = !item.counts || item.counts(Options());
+            if (item.counts)
+                control->setToolTip(counts ? item.tip : item.tip + u"（在当前的选项下没有作用）"_s);
+            const bool works = counts && (!item.action || WorkOf(item));
             control->setEnabled(works && (!item.needsDocument || m_frame.ActiveDocument()));
         });
+        if (item.counts) m_show.push_back(m_enable.back());
         place = addWidget(control);
     }
     if (item.when) m_show.push_back([this, place, when = item.when] { place->setVisible(when(Options())); });
@@ -230,16 +218,11 @@ QWidget* OptionBar::MakeFaces(const OptionItem&) {
     faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
     faces->setMinimumContentsLength(20);
     connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
-        m_settings.options.m_strTextFace = face;
-        m_settings.TellChanged();
+        TextStyle style = Options().text;
+        style.font.face = face;
+        SetTextStyle(m_frame, style);
     });
-    m_show.push_back([this, faces] {
-        const QString& face = Options().m_strTextFace;
-        int row = faces->findText(face, Qt::MatchFixedString);
-        // The system draws a face that it lacks with another one.
-        if (row < 0) row = faces->findText(QFontInfo(QFont(face)).family(), Qt::MatchFixedString);
-        faces->setCurrentIndex(row);
-    });
+    m_show.push_back([this, faces] { faces->setCurrentIndex(TypeFaceRow(Options().text.font.face)); });
     return faces;
 }
 

@@ -156,4 +156,9 @@ OptionItem Only(std::function<bool(const ToolOptions&)> when, OptionItem item) {
     return item;
 }
 
+OptionItem CountsIf(std::function<bool(const ToolOptions&)> counts, OptionItem item) {
+    item.counts = std::move(counts);
+    return item;
+}
+
 }  // namespace option

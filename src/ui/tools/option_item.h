@@ -54,7 +54,8 @@ struct OptionItem {
     std::function<void(CMainFrame&)> run;             // buttons; or after a change, with a document
     std::optional<BarAction> action;                  // Button
     bool needsDocument = false;
-    std::function<bool(const ToolOptions&)> when;  // shown only while this holds
+    std::function<bool(const ToolOptions&)> when;    // shown only while this holds
+    std::function<bool(const ToolOptions&)> counts;  // grey unless this holds
 };
 
 // Descriptions, for short tables.
@@ -84,6 +85,8 @@ OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> s
 
 // The same place, there only while `when` holds.
 OptionItem Only(std::function<bool(const ToolOptions&)> when, OptionItem item);
+// The same place, grey while the other choices leave nothing for it to do.
+OptionItem CountsIf(std::function<bool(const ToolOptions&)> counts, OptionItem item);
 }  // namespace option
 
 // The bar of each tool; the file that describes a tool's bar adds it once.

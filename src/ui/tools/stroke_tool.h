@@ -44,6 +44,8 @@ class StrokeTool : public CanvasTool {
     // A part of the layer has changed; it is repainted.
     void Change(const QRect& layerRect);
 
+    bool HasPainted() const { return m_touched; }
+
     // The layer as it was at the press, and what dabs are laid into.
     const QImage& Before() const { return m_before; }
     StrokeTarget Target() const { return {Layer().picture, Layer().selection, m_before}; }

@@ -130,7 +130,7 @@ void BoundForm::TellChanged() {
 }
 
 void BoundForm::FocusFirst() {
-    if (auto* number = findChild<QAbstractSpinBox*>()) {
+    if (auto* number = findChild<QAbstractSpinBox*>(); number && number->isEnabled()) {
         number->setFocus();
         number->selectAll();
     }

@@ -51,6 +51,12 @@ void CurveBox::SetCurve(const ControlCurve& curve, int selected) {
     TakeCurve();
 }
 
+void CurveBox::SetDrawnTable(const std::array<uchar, 256>& table) {
+    m_table = table;
+    m_drawn = true;
+    update();
+}
+
 void CurveBox::TakeCurve() {
     m_table = m_curve.Table();
     m_drawn = false;

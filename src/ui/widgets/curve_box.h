@@ -29,6 +29,8 @@ class CurveBox : public QWidget {
 
     // What each level becomes: by the curve, or as drawn, until the points change again.
     const std::array<uchar, 256>& Table() const { return m_table; }
+    bool IsDrawn() const { return m_drawn; }
+    void SetDrawnTable(const std::array<uchar, 256>& table);  // tells nobody
 
     // Grey ramps along the left and the bottom.
     void ShowRamps(bool show);

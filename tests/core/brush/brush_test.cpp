@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/base/random.h"
 #include "core/brush/brush_stroke.h"
 #include "core/brush/brush_tip.h"
@@ -36,6 +38,25 @@ TEST(BrushTip, EverySizeHasOne) {
     EXPECT_EQ(Tip(1).size(), QSize(1, 1));
     EXPECT_EQ(Tip(50).size(), QSize(49, 49));
     EXPECT_EQ(qRed(Tip(50).pixel(0, 0)), 0);
+}
+
+TEST(BrushTip, NoneIsEmptyAndALargerOneNeverCoversLess) {
+    TipSources sources;
+    Random random;
+    BrushSettings settings;
+    for (const auto& [roundness, angle] : {std::pair(0, 0), {4, 45}, {30, 0}, {30, 70}, {99, 0}, {100, 0}}) {
+        settings.roundness = roundness;
+        settings.angle = angle;
+        qsizetype most = 1;
+        for (settings.size = 1; settings.size <= 100; ++settings.size) {
+            const QImage tip = BuildBrushTip(settings, sources, random);
+            const QRgb* levels = ReadRows(tip)[0];
+            const qsizetype covered = std::count(levels, levels + tip.width() * tip.height(), 0xffffffff);
+            EXPECT_GE(covered, most) << settings.size << " at " << roundness;
+            most = std::max(most, covered);
+        }
+        EXPECT_GT(most, 60);
+    }
 }
 
 TEST(BrushStroke, MixesByCoverage) {
@@ -99,6 +120,7 @@ TEST(BrushStroke, BlendModesMixThePaintWithThePicture) {
     constexpr int kMultiply = 3, kScreen = 9;
     const std::tuple<int, QRgb, int> cases[] = {{kMultiply, qRgb(255, 255, 255), 100},
                                                 {kMultiply, qRgb(128, 128, 128), 50},
+                                                {kMultiply, qRgb(0, 0, 0), 0},
                                                 {kScreen, qRgb(1, 1, 1), 100}};
     for (const auto& [mode, paint, expected] : cases) {
         Canvas canvas(qRgb(100, 100, 100));

@@ -43,6 +43,8 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
     if (m_brush.fromPicture) m_covered = NothingCovered(Before().size());
     m_opacity = m_brush.maxOpacity * 255 / 100;
     m_color = Options().foreground;
+    m_replaces =
+        Settings().Current() == kToolColorReplace && m_brush.colorSource != BrushSettings::Foreground;
     if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::Background) m_color = Options().background;
     if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
         m_color = PixelAt(event.layer);
@@ -52,7 +54,7 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
 }
 
 QRgb ToolBrush::PixelAt(QPoint point) const {
-    const QImage& picture = m_brush.fromPicture ? Before() : Layer().picture;
+    const QImage& picture = m_brush.fromPicture || m_replaces ? Before() : Layer().picture;
     return picture.valid(point) ? picture.pixel(point) : m_color;
 }
 
@@ -86,7 +88,9 @@ QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
     std::vector<BrushDab> dabs;
     for (const QPoint& point : points) {
         const QRgb color = NextColor(point);
-        if (m_brush.arrange)
+        if (m_replaces)
+            dabs.push_back({point, Options().foreground, color});
+        else if (m_brush.arrange)
             for (const QPoint& place : TipRow(point, m_brush, m_tip.width())) dabs.push_back({place, color});
         else
             dabs.push_back({point, color});

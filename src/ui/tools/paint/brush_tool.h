@@ -43,6 +43,7 @@ class ToolBrush : public StrokeTool {
     QImage m_tip;
     QImage m_covered;  // see StrokeTarget
     QRgb m_color = 0;
+    bool m_replaces = false;  // that colour is not the paint, but what the foreground colour replaces
     int m_opacity = 0;
     Random m_random;
     QPoint m_mouse;

@@ -44,14 +44,16 @@ void AddPaintBars() {
     AddOptionBar(kToolPencil, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), pencilMode,
                                Space(), Text(u"不透明度:"_s), Opacity(&O::m_nPencilOpacity, 30)});
 
-    AddOptionBar(
-        kToolColorReplace,
-        {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s),
-         List(&O::m_nColorReplaceMode, {u"颜色"_s, u"色相"_s, u"饱和度"_s, u"亮度"_s}, u"绘画模式"_s),
-         Text(u"采样:"_s),
-         List(&O::m_nColorReplaceSampling, {u"前景色板"_s, u"背景色板"_s, u"取样一次"_s, u"连续"_s},
-              u"选择取样方式"_s),
-         Space(), Text(u"容差:"_s), Number(&O::m_nColorReplaceTolerance, 1, 100, u"选择相关颜色的容差"_s)});
+    const auto compares = [](const O& o) { return o.m_nColorReplaceSampling != BrushSettings::Foreground; };
+    AddOptionBar(kToolColorReplace,
+                 {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s),
+                  CountsIf(compares, List(&O::m_nColorReplaceMode,
+                                          {u"颜色"_s, u"色相"_s, u"饱和度"_s, u"亮度"_s}, u"绘画模式"_s)),
+                  Text(u"采样:"_s),
+                  List(&O::m_nColorReplaceSampling, {u"前景色板"_s, u"背景色板"_s, u"取样一次"_s, u"连续"_s},
+                       u"选择取样方式"_s),
+                  Space(), Text(u"容差:"_s),
+                  CountsIf(compares, Number(&O::m_nColorReplaceTolerance, 1, 100, u"选择相关颜色的容差"_s))});
 
     AddOptionBar(kToolGlassPen, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"透明度:"_s),
                                  Opacity(&O::m_nBrushOpacity, 2), Space(), Text(u"大小:"_s), Size(10)});

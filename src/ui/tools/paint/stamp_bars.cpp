@@ -1,3 +1,4 @@
+#include "core/brush/eraser.h"
 #include "ui/tools/option_item.h"
 #include "ui/tools/paint/paint_tools.h"
 
@@ -29,12 +30,20 @@ void AddStampBars() {
                  {tip, TipPicker(), Space(), mode,
                   List(&O::m_nEraserMode, {u"前景色"_s, u"背景色"_s, u"去掉所有颜色"_s}, howToPaint), Space(),
                   opacity, Number(&O::m_nEraserOpacity, 1, 100, howOpaque)});
+    const auto samples = [](const O& o) {
+        return EraserLimit{o.m_nBgEraserLimits} == EraserLimit::LikeSample;
+    };
+    const auto compares = [](const O& o) {
+        return EraserLimit{o.m_nBgEraserLimits} != EraserLimit::Everything;
+    };
     AddOptionBar(kToolBackgroundEraser,
                  {tip, TipPicker(), Space(), Text(u"取样:"_s),
-                  List(&O::m_nBgEraserSampling, {u"连续"_s, u"单次"_s, u"背景色板"_s}, u"抹除哪种颜色"_s),
+                  CountsIf(samples, List(&O::m_nBgEraserSampling, {u"连续"_s, u"单次"_s, u"背景色板"_s},
+                                         u"抹除哪种颜色"_s)),
                   Text(u"限制:"_s),
                   List(&O::m_nBgEraserLimits, {u"连续"_s, u"不连续"_s, u"查找边缘"_s}, u"抹除操作的范围"_s),
-                  Text(u"容差:"_s), Number(&O::m_nBgEraserTolerance, 1, 100, u"抹除相近颜色的范围"_s)});
+                  Text(u"容差:"_s),
+                  CountsIf(compares, Number(&O::m_nBgEraserTolerance, 1, 100, u"抹除相近颜色的范围"_s))});
     AddOptionBar(kToolMagicEraser,
                  {Text(u"容差:"_s), Number(&O::m_nMagicEraserTolerance, 1, 100, u"抹除相近颜色的范围"_s),
                   Space(), opacity, Number(&O::m_nMagicEraserOpacity, 1, 100, u"为填充设置不透明度"_s)});

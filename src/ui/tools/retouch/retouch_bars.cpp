@@ -25,6 +25,7 @@ void AddRetouchBars() {
                                      Radio(&O::m_bHealingPattern, u"图案"_s, u"用图案修复"_s),
                                      TexturePicker(u"选择源图样"_s, usePattern)});
 
+    const auto weighs = [](const O& o) { return !o.m_bPatchSource || o.m_bPatchUsePattern; };
     AddOptionBar(kToolPatch,
                  {Text(u"选取方式:"_s),
                   List(&O::m_nPatchMode,
@@ -32,12 +33,12 @@ void AddRetouchBars() {
                        u"点选相应的选取方式"_s),
                   Space(), Text(u"修补:"_s), Radio(&O::m_bPatchSource, u"源"_s, u"从目标修补源"_s),
                   Radio(&O::m_bPatchDestination, u"目标"_s, u"从源修补目标"_s),
-                  Check(&O::m_bPatchTransparent, u"透明"_s, u"选择修补行为"_s), Space(),
+                  CountsIf(weighs, Check(&O::m_bPatchTransparent, u"透明"_s, u"选择修补行为"_s)), Space(),
                   Check(&O::m_bPatchUsePattern, u"使用图案"_s, u"使用图案填充区域并进行修补"_s),
                   TexturePicker(u"点选图案"_s)});
 
     AddOptionBar(kToolRedEye,
                  {Text(u"瞳孔大小:"_s),
-                  Number(&O::m_nRedEyePupilSize, 0, 100, u"设置红眼的瞳孔或中间黑色部分的大小"_s), Space(),
-                  Text(u"变暗量:"_s), Number(&O::m_nRedEyeDarken, 0, 100, u"设置瞳孔的变暗量"_s)});
+                  Number(&O::m_nRedEyePupilSize, 2, 100, u"设置红眼的瞳孔或中间黑色部分的大小"_s), Space(),
+                  Text(u"变暗量:"_s), Number(&O::m_nRedEyeDarken, 5, 100, u"设置瞳孔的变暗量"_s)});
 }

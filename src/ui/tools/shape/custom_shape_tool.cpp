@@ -1,43 +1,37 @@
 #include "ui/tools/shape/custom_shape_tool.h"
 
 #include "core/select/figure_mask.h"
-#include "ui/canvas/rubber_line.h"
+#include "core/vector/shape_manager.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/tools/constrain.h"
 #include "ui/tools/shape/shape_models.h"
+#include "ui/tools/shape/shape_tool.h"
 
-void ToolCustomShape::Press(const CanvasEvent& event) {
-    m_start = m_end = event.canvas;
-}
-
-void ToolCustomShape::Move(const CanvasEvent& event) {
-    if (!m_start) return;
-    m_end = event.canvas;
-    Repaint();
-}
-
-void ToolCustomShape::Release(const CanvasEvent& event) {
-    if (!m_start) return;
-    Move(event);
-    const QRect place = DraggedRect(*m_start, m_end);
-    Cancel();
-    if (place.isEmpty()) return;
+void ToolCustomShape::UseBand(const QRect& band, QPoint) {
+    if (band.isEmpty()) return;
     const auto* models = FrameOf(View()).findChild<CFreeShapeModelDlg*>();
     CMaskBitmap figure = FigureMask(models->LoadSelectedModel());
     if (!figure.IsValid()) return;
-    figure.SetOrigin(place.topLeft() - Document().CurrentRect().topLeft());
+    figure.SetOrigin(band.topLeft() - Document().CurrentRect().topLeft());
     const QRect inside = figure.GetRect() & SelectionBounds(Layer().picture.size());
     if (inside.isEmpty()) return;
     Layer().selection.CombineWith(figure.CopyRect(inside), Combine::New);
     Document().TellSelectionChanged();
 }
 
-void ToolCustomShape::Cancel() {
-    m_start.reset();
-    Repaint();
+bool ToolCustomShape::Grab(const CanvasEvent& event) {
+    return GrabShape(View(), event);
 }
 
-void ToolCustomShape::Paint(QPainter& painter, const ViewMap& map) {
-    if (m_start) DrawRubberRect(painter, map.ToView(QRectF(DraggedRect(*m_start, m_end))));
+void ToolCustomShape::Drag(QPoint point) {
+    Document().Shapes().OnMouseDrag(point);
+}
+
+void ToolCustomShape::Drop() {
+    Document().Shapes().OnMouseUp();
+}
+
+void ToolCustomShape::Cancel() {
+    Document().Shapes().CancelDrag();
+    BandTool::Cancel();
 }

@@ -1,23 +1,18 @@
 #pragma once
 
-#include <optional>
+#include "ui/tools/shape/band_tool.h"
 
-#include "ui/canvas/canvas_tool.h"
-
-// Selects a ready-made figure in its own size. The dragged rectangle says where its top left corner comes.
-class ToolCustomShape : public CanvasTool {
-    Q_OBJECT
-
+// Selects a ready-made figure in its own size. The dragged rectangle says where its top left corner comes. A
+// press on a vector shape takes hold of that, as with the tools that draw them.
+class ToolCustomShape : public BandTool {
   public:
-    using CanvasTool::CanvasTool;
+    using BandTool::BandTool;
 
-    void Press(const CanvasEvent& event) override;
-    void Move(const CanvasEvent& event) override;
-    void Release(const CanvasEvent& event) override;
     void Cancel() override;
-    void Paint(QPainter& painter, const ViewMap& map) override;
 
   private:
-    std::optional<QPoint> m_start;  // canvas; while the mouse is down
-    QPoint m_end;
+    void UseBand(const QRect& band, QPoint press) override;
+    bool Grab(const CanvasEvent& event) override;
+    void Drag(QPoint point) override;
+    void Drop() override;
 };

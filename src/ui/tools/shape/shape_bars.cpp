@@ -1,6 +1,11 @@
+#include <algorithm>
+
+#include "core/vector/shape_manager.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/option_item.h"
 #include "ui/tools/shape/shape_tools.h"
+#include "ui/vector/new_shape.h"
 
 using namespace Qt::Literals::StringLiterals;
 using namespace option;
@@ -13,12 +18,20 @@ const std::vector<std::pair<ToolId, QString>> kDrawing{
     {kToolEllipseShape, u"椭圆工具"_s}, {kToolPolygonShape, u"多边形"_s},
     {kToolLineShape, u"直线工具"_s},    {kToolCustomShape, u"自定义形状"_s}};
 
+// What is chosen on the bar holds for the current shape as well as for the next ones.
+void OnSelShapeFill(CMainFrame& frame) {
+    CVEMODoc& document = *frame.ActiveDocument();
+    if (CShape* shape = document.Shapes().Current()) TakeShapeBar(shape->look, frame.Tools().options);
+    document.TellOverlaysChanged();
+    frame.ShowPanel(u"ShapePanel"_s);
+}
+
 // One bar for all tools that draw shapes; polygon and line have a field of their own.
 void AddDrawingBar(ToolId tool) {
     using O = ToolOptions;
-    const auto coloured = [](const O& o) { return o.m_nShapeFillType == 2; };
+    const auto coloured = [](const O& o) { return o.m_nShapeFillType == O::ColorFill; };
     OptionItem fill = List(&O::m_nShapeFillType, {u"路径"_s, u"渐变填充"_s, u"颜色填充"_s}, u"选择类别"_s);
-    fill.run = [](CMainFrame& frame) { frame.ShowPanel(u"ShapePanel"_s); };
+    fill.run = OnSelShapeFill;
 
     std::vector<OptionItem> items{Text(u"类型:"_s), fill, Space(), Text(u"工具选择:"_s),
                                   ToolChoice(kDrawing, u"选择工具"_s)};
@@ -28,15 +41,22 @@ void AddDrawingBar(ToolId tool) {
     if (tool == kToolLineShape)
         items.insert(items.end(),
                      {Space(), Text(u"粗细:"_s), Number(&O::m_nLineWidth, 1, 100, u"直线的粗细"_s)});
-    for (const OptionItem& item :
-         {Space(), Text(u"模式:"_s), ModeRows(&O::m_nShapeMode, u"图层应用方式"_s), Space(),
+    for (OptionItem item :
+         {Space(), Text(u"模式:"_s),
+          ModeRows(&O::m_nShapeMode, u"图层应用方式：合并到图像时起作用"_s, ModeList::Shape), Space(),
           Text(u"不透明度:"_s), Number(&O::m_nShapeOpacity, 0, 100, u"为填充设置不透明度"_s), Space(),
-          Check(&O::m_bShapeAntiAlias, u"消除锯齿"_s, u"消除锯齿"_s)})
+          Check(&O::m_bShapeAntiAlias, u"消除锯齿"_s, u"消除锯齿"_s)}) {
+        item.run = OnSelShapeFill;
         items.push_back(Only(coloured, item));
+    }
     AddOptionBar(tool, std::move(items));
 }
 
 }  // namespace
+
+bool DrawsShapes(ToolId tool) {
+    return std::ranges::count(kDrawing, tool, &std::pair<ToolId, QString>::first) > 0;
+}
 
 // Pens and shapes, the tools that change shapes, and text.
 void AddShapeBars() {

@@ -1,0 +1,140 @@
+#include "core/adjust/auto_color.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/adjust/levels.h"
+#include "core/base/ini_file.h"
+#include "core/base/work.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+const QString kSection = u"1"_s;
+constexpr int kWhiteSum = 3 * 255;
+
+struct Span {
+    int least;
+    int most;
+};
+
+int SumOf(QRgb c) {
+    return qRed(c) + qGreen(c) + qBlue(c);
+}
+
+// Of the visible pixels; without any, `least` is above `most`.
+VEMO_WIDE Span SumsOfRow(const QRgb* row, int width) {
+    int least = kWhiteSum + 1, most = -1;
+    for (int x = 0; x < width; ++x) {
+        const QRgb c = row[x];
+        const int sum = static_cast<int>((c >> 16 & 255) + (c >> 8 & 255) + (c & 255));
+        const int hidden = c >> 24 == 0 ? 2 * kWhiteSum : 0;
+        least = least < sum + hidden ? least : sum + hidden;
+        most = most > sum - hidden ? most : sum - hidden;
+    }
+    return {least, most};
+}
+
+// The greys at which the clips cut.
+Span ClipLimits(const AutoColorOptions& options) {
+    constexpr int kFree = 10;  // per cent
+    const int low = options.shadowClip, high = 100 - options.highlightClip;
+    // Unless it is aligned, the middle of the whole range pulls both limits its way.
+    const double shift = options.alignMidtones ? 0 : (50.0 - low) * 100 / (high - low) - 50;
+    const double dark = low + shift - kFree, light = high + shift + kFree;
+    return {ClampToByte((dark < 0 ? 1 : std::min(dark, 99.0)) * 255 / 100),
+            ClampToByte(std::clamp(light, 1.0, 100.0) * 255 / 100)};
+}
+
+int Weakest(QRgb c) {
+    return std::min({qRed(c), qGreen(c), qBlue(c)});
+}
+
+int Strongest(QRgb c) {
+    return std::max({qRed(c), qGreen(c), qBlue(c)});
+}
+
+ChannelLevels LevelsOf(const AutoColorOptions& options, int (*part)(QRgb)) {
+    if (options.method == AutoColorOptions::kStrongestChannel &&
+        part(options.highlight) != Strongest(options.highlight))
+        return {};
+    const Span clip = ClipLimits(options);
+    const bool alike = options.method == AutoColorOptions::kAllAlike;
+    const int dark = alike ? std::max(clip.least, Weakest(options.shadow)) : part(options.shadow);
+    const int light = alike ? Strongest(options.highlight) : part(options.highlight);
+    const int black = clip.least + dark + part(options.shadowTarget);
+    const int white = std::min({clip.most, light, part(options.highlightTarget)});
+    const double gain = part(options.midtone) / 128.0;
+    // A channel without a spread between its limits has nothing to stretch.
+    return black < white ? ChannelLevels{.black = black, .white = white, .gain = gain}
+                         : ChannelLevels{.gain = gain};
+}
+
+// Calls `number(key, value, most)` for all that is stored, in the order of the file.
+template <class Number>
+void ForEachKey(AutoColorOptions& options, Number number) {
+    const auto color = [&](const QString& name, QRgb& value) {
+        int red = qRed(value), green = qGreen(value), blue = qBlue(value);
+        number(name + u"RGBR"_s, red, 255);
+        number(name + u"RGBG"_s, green, 255);
+        number(name + u"RGBB"_s, blue, 255);
+        value = qRgb(red, green, blue);
+    };
+    int align = options.alignMidtones;
+    number(u"计算方法"_s, options.method, AutoColorOptions::kDarkAndLight);
+    number(u"对齐中间调"_s, align, 1);
+    color(u"阴影"_s, options.shadow);
+    number(u"阴影裁剪率"_s, options.shadowClip, 100);
+    color(u"中间调"_s, options.midtone);
+    color(u"高光"_s, options.highlight);
+    number(u"高光裁剪率"_s, options.highlightClip, 100);
+    options.alignMidtones = align != 0;
+}
+
+}  // namespace
+
+void AutoColorOptions::FindExtremes(const QImage& picture) {
+    const ConstRows rows = ReadRows(picture).FromBottom();
+    std::vector<Span> sums(rows.Height());
+    ForEachRow(rows.Height(), [&](int y) { sums[y] = SumsOfRow(rows[y], rows.Width()); });
+    const auto first = [&](int y, int sum) {
+        return *std::find_if(rows[y], rows[y] + rows.Width(),
+                             [sum](QRgb c) { return qAlpha(c) != 0 && SumOf(c) == sum; });
+    };
+    Span found{kWhiteSum + 1, -1};
+    for (int y = 0; y < rows.Height(); ++y) {
+        if (sums[y].least < found.least) shadow = first(y, found.least = sums[y].least);
+        if (sums[y].most > found.most) highlight = first(y, found.most = sums[y].most);
+    }
+}
+
+AutoColorOptions AutoColorOptions::LoadSettings(const QString& path) {
+    const CIniFile file(path);
+    AutoColorOptions options;
+    ForEachKey(options, [&](const QString& key, int& value, int most) {
+        const int read = file.GetInt(kSection, key, value);
+        if (read >= 0 && read <= most) value = read;
+    });
+    return options;
+}
+
+Status AutoColorOptions::SaveSettings(const QString& path) const {
+    QList<CIniFile::Entry> entries;
+    AutoColorOptions options = *this;
+    ForEachKey(options, [&](const QString& key, int value, int) {
+        entries.append({kSection, key, QString::number(value)});
+    });
+    return CIniFile(path).Write(entries);
+}
+
+void AutoColorCorrect(QImage& picture, AutoColorOptions options) {
+    if (options.shadowClip + options.highlightClip >= 100) return;
+    ExpectPasses(2);
+    options.FindExtremes(picture);
+    LevelsOptions levels;
+    levels.red = LevelsOf(options, qRed);
+    levels.green = LevelsOf(options, qGreen);
+    levels.blue = LevelsOf(options, qBlue);
+    ApplyLevels(picture, levels);
+}

@@ -1,0 +1,12 @@
+#include "core/adjust/match_color.h"
+
+#include "core/adjust/hue_match.h"
+#include "core/adjust/recolor.h"
+#include "core/adjust/tone.h"
+
+void MatchColor(QImage& picture, const MatchColorOptions& options) {
+    ApplyToneAdjustments(picture,
+                         {.brightness = 100 + options.luminance, .contrast = 100 + options.intensity});
+    MatchHues(picture, options.source);
+    if (options.neutralize) TintImage(picture, options.tint, options.fade);
+}

@@ -1,0 +1,44 @@
+#include "core/brush/patch.h"
+
+#include <algorithm>
+
+#include "core/brush/round_dab.h"
+#include "core/picture/paint.h"
+
+namespace {
+
+// `from` moved towards `to`, each step rounded towards `from`; the alpha is that of `to`.
+QRgb Between(QRgb from, QRgb to, int weight) {
+    return WithAlphaOf(LayPaint(from | 0xff000000, to, weight), to);
+}
+
+QRgb WithPattern(QRgb pixel, const QImage& pattern, QPoint at, int weight) {
+    const auto tiled = [](int i, int size) { return i % std::max(1, size / 2) + size / 4; };
+    const QRgb tile = PixelOf(pattern, {tiled(at.x(), pattern.width()), tiled(at.y(), pattern.height())});
+    if (qRed(tile) == 0 || qGreen(tile) == 0 || qBlue(tile) == 0) return pixel;
+    return Between(tile, pixel, 250 - weight * 60 / 255);
+}
+
+}  // namespace
+
+void ApplyPatch(QImage& picture, const Patch& patch) {
+    const QImage before = picture;  // the two places may overlap
+    const Rows rows = WriteRows(picture);
+    const QPoint dropped = patch.shape.GetOrigin();
+    const QRect area = QRect(QPoint(0, 0), patch.shape.GetRect().size()) &
+                       picture.rect().translated(-dropped) & picture.rect().translated(-patch.outlined);
+    ForEachRow(area.height(), [&](int row) {
+        for (QPoint at(area.left(), area.top() + row); at.x() <= area.right(); ++at.rx()) {
+            if (patch.shape.GetPixel(at.x(), at.y()) < 128) continue;
+            const int inward = ClampToByte(2 * patch.soft.GetPixel(at.x(), at.y()) - 256);
+            const int weight = patch.strength * (patch.mendsOutline ? inward : 255 - inward) / 255;
+            QRgb pixel = PixelOf(before, dropped + at);
+            if (!patch.mendsOutline)
+                if (const auto pasted = VisiblePixel(before, patch.outlined + at))
+                    pixel = Between(*pasted, pixel, weight);
+            if (!patch.pattern.isNull()) pixel = WithPattern(pixel, patch.pattern, at, weight);
+            const QPoint to = (patch.mendsOutline ? patch.outlined : dropped) + at;
+            rows[to.y()][to.x()] = pixel;
+        }
+    });
+}

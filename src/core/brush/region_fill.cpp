@@ -1,0 +1,75 @@
+#include "core/brush/region_fill.h"
+
+#include "core/blend/modes.h"
+#include "core/brush/round_dab.h"
+#include "core/color/color_triple.h"
+#include "core/picture/paint.h"
+#include "core/select/flood_mask.h"
+
+namespace {
+
+// Each pixel of the region becomes `change(pixel, column, row)`, counted from the region's lower left corner.
+template <class Change>
+bool ChangeRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int tolerance,
+                  const Change& change) {
+    const CMaskBitmap region = BuildFloodMask(picture, seed, tolerance, EmptyPlaces::AreAColor);
+    const QRect box = region.GetRect();
+    const QRect area = selection.IsValid() ? box & selection.GetRect() : box;
+    if (area.isEmpty()) return false;
+    const Rows rows = WriteRows(picture);
+    if (picture.isNull()) return false;
+    const SelectionGate gate(selection);
+    ForEachRow(area.height(), [&](int i) {
+        const int y = area.top() + i, left = box.left(), row = box.bottom() - y;
+        const uchar* inside = region.GetRow(y - box.top());
+        QRgb* pixels = rows[y];
+        for (int x = area.left(), last = area.right(); x <= last; ++x) {
+            const int mask = inside[x - left] ? gate.MaskAt(x, y) : 0;
+            if (mask <= 128) continue;
+            const QRgb wanted = change(pixels[x], x - left, row);
+            pixels[x] = mask == 255 ? wanted : LetThrough(pixels[x], wanted, mask);
+        }
+    });
+    return true;
+}
+
+// A mode needs something to blend with: the emptier a place is, the more the paint shows as it is.
+QRgb LayColor(QRgb pixel, const BucketFill& fill) {
+    if (fill.mode == 0) return LayPaint(pixel, fill.color, fill.opacity);
+    if (qAlpha(pixel) == 255) return BlendPixel(fill.mode, fill.color, pixel, 255 - fill.opacity);
+    const QRgb blended = BlendPixel(fill.mode, fill.color, pixel, 0);
+    return LayPaint(pixel, MixColors(fill.color, blended, qAlpha(pixel)), fill.opacity);
+}
+
+QRgb LayTile(QRgb pixel, QRgb tile, const BucketFill& fill) {
+    const bool both = fill.textureMode == BrushSettings::SaturationAndBrightness;
+    const bool saturation = both || fill.textureMode == BrushSettings::Saturation;
+    const bool brightness = both || fill.textureMode == BrushSettings::Brightness;
+    if (!saturation && !brightness) return LayPaint(pixel, tile, fill.opacity);
+    const CColorTriple goal = CColorTriple::Of(tile).RgbToHsv();
+    CColorTriple hsv = CColorTriple::Of(pixel).RgbToHsv();
+    if (saturation) hsv.g += (goal.g - hsv.g) * fill.opacity / 255;
+    if (brightness) hsv.b += (goal.b - hsv.b) * fill.opacity / 255;
+    return hsv.HsvToRgb().ToRgb(qAlpha(pixel));
+}
+
+}  // namespace
+
+bool FillRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int tolerance,
+                const BucketFill& fill) {
+    if (fill.pattern.isNull())
+        return ChangeRegion(picture, selection, seed, tolerance,
+                            [&fill](QRgb pixel, int, int) { return LayColor(pixel, fill); });
+    const ConstRows tiles = ReadRows(fill.pattern).FromBottom();
+    return ChangeRegion(picture, selection, seed, tolerance, [&](QRgb pixel, int column, int row) {
+        const QRgb tiled = LayTile(pixel, tiles[row % tiles.Height()][column % tiles.Width()], fill);
+        return fill.mode == 0 || qAlpha(pixel) == 0 ? tiled
+                                                    : BlendPixel(fill.mode, pixel, tiled, 255 - fill.opacity);
+    });
+}
+
+bool EraseRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int tolerance, int opacity) {
+    return ChangeRegion(picture, selection, seed, tolerance, [opacity](QRgb pixel, int, int) {
+        return WithAlphaOf(pixel, qRgba(0, 0, 0, qAlpha(pixel) - qAlpha(pixel) * opacity / 255));
+    });
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <QImage>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "core/brush/brush_stroke.h"
+#include "core/picture/picture.h"
+#include "core/picture/pixel_pass.h"
+#include "core/select/masked.h"
+
+// The walk that the erasing and retouching tools share. For them a tip is only a stencil: it says which
+// places a dab touches, and the distance from the centre says how strongly.
+
+struct StencilRule {
+    enum Reach { Inside, WithRim, WholeTip };
+    Reach reach = Inside;  // of the circle that just fits the tip
+    int darkest = 10;      // a place needs a channel of the tip above this
+    bool roundsDown = false;
+};
+
+class Stencil {
+  public:
+    static constexpr int kUncovered = 0xffff;
+
+    // However small or dark the tip is, the radius is at least 1 and the centre is covered.
+    explicit Stencil(const QImage& tip, const StencilRule& rule = {});
+
+    const QImage& Tip() const { return m_tip; }
+    int Radius() const { return m_radius; }
+    // From the centre, for each pixel of a row of the tip.
+    const uint16_t* Distances(int row) const { return m_distances.data() + row * m_tip.width(); }
+    // `full` at the centre, falling evenly to 0 on the rim.
+    int Fade(int full, int distance) const { return std::max(0, full - full * distance / m_radius); }
+
+  private:
+    QImage m_tip;
+    int m_radius;
+    std::vector<uint16_t> m_distances;
+};
+
+struct DabPlace {
+    QPoint at;     // in the layer
+    QPoint inTip;  // in the tip
+    int distance;
+    QRgb pixel;  // of the layer, as it is now
+};
+
+// What a selection lets through of a change. One of the alpha alone leaves the colour exactly as it is.
+inline QRgb LetThrough(QRgb now, QRgb wanted, int mask) {
+    const QRgb mixed = MixPaintByMask(now, wanted, mask);
+    return WithAlphaOf(wanted, now) == now ? WithAlphaOf(now, mixed) : mixed;
+}
+
+// Each covered place of a dab becomes `kernel(place)`, as far as the selection lets it; from the bottom row
+// upwards, each row from the left. Returns the rectangle that may have changed.
+template <class Kernel>
+QRect WalkDab(const StrokeTarget& target, const Stencil& stencil, QPoint center, Kernel&& kernel) {
+    const QRect dab = DabRect(stencil.Tip(), center);
+    if (!dab.intersects(target.picture.rect())) return {};
+    const Rows rows = WriteRows(target.picture);
+    const QRect area = dab & target.picture.rect();
+    const SelectionGate gate(target.selection);
+    for (int y = area.bottom(); y >= area.top(); --y) {
+        const uint16_t* distances = stencil.Distances(y - dab.top());
+        QRgb* row = rows[y];
+        for (int x = area.left(); x <= area.right(); ++x) {
+            const int distance = distances[x - dab.left()];
+            if (distance == Stencil::kUncovered) continue;
+            const QRgb wanted = kernel(DabPlace{{x, y}, QPoint(x, y) - dab.topLeft(), distance, row[x]});
+            const int mask = gate.MaskAt(x, y);
+            row[x] = mask == 255 ? wanted : LetThrough(row[x], wanted, mask);
+        }
+    }
+    return area;
+}
+
+// A pixel that must lie inside the picture.
+inline QRgb PixelOf(const QImage& picture, QPoint at) {
+    return reinterpret_cast<const QRgb*>(picture.constScanLine(at.y()))[at.x()];
+}
+
+// A pixel that shows something; nothing outside the picture and on an empty place.
+inline std::optional<QRgb> VisiblePixel(const QImage& picture, QPoint at) {
+    if (!picture.valid(at) || qAlpha(PixelOf(picture, at)) == 0) return {};
+    return PixelOf(picture, at);
+}
+
+// Beyond its edges a picture repeats them.
+inline QRgb NearestPixel(const QImage& picture, QPoint at) {
+    return PixelOf(picture,
+                   {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
+}
+
+// `from` moved by weight/255 towards `to`, rounded down; its alpha stays.
+inline QRgb MixColors(QRgb from, QRgb to, int weight) {
+    const auto mix = [weight](int v, int t) { return (v * (255 - weight) + t * weight) / 255; };
+    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
+                 qAlpha(from));
+}
+
+// The same with the alpha moving too; each colour counts as much as it is visible.
+inline QRgb CrossFade(QRgb from, QRgb to, int weight) {
+    const int kept = qAlpha(from) * (255 - weight), taken = qAlpha(to) * weight;
+    if (qAlpha(from) == qAlpha(to) || kept + taken == 0)
+        return WithAlphaOf(MixColors(from, to, weight), weight == 255 ? to : from);
+    return WithAlphaOf(MixColors(from, to, taken * 255 / (kept + taken)), QRgb((kept + taken) / 255) << 24);
+}

@@ -1,0 +1,55 @@
+#include "core/imitate/imitation_stats.h"
+
+#include "core/color/hsv_line.h"
+#include "core/filter/color_mix.h"
+
+namespace {
+
+constexpr int kLeastListed = 3, kLeastDominant = 2;  // pixels
+
+// Where the four histograms lie in one row of counts.
+constexpr int kHues = 0, kSaturations = 360, kValues = kSaturations + 256, kGreys = kValues + 256;
+constexpr int kCounts = kGreys + 256;
+
+}  // namespace
+
+ListedLevels::ListedLevels(std::span<const int> counts) {
+    for (int level = 0; level < std::ssize(counts); ++level) {
+        if (counts[level] >= kLeastListed) {
+            if (IsEmpty()) lowest = mostFrequent = leastFrequent = level;
+            if (counts[level] > counts[mostFrequent]) mostFrequent = level;
+            if (counts[level] < counts[leastFrequent]) leastFrequent = level;
+            highest = level;
+        } else if (IsEmpty()) {
+            continue;
+        }
+        m_floor.resize(level + 1, highest);
+    }
+}
+
+ImitationStats ImitationStats::Of(const QImage& picture) {
+    const auto all = CountLines<kCounts>(picture, [](auto& counts, const QRgb* colors, int count) {
+        const HsvLine hsv(colors, count);
+        for (int i = 0; i < count; ++i) {
+            if (qAlpha(colors[i]) == 0) continue;
+            ++counts[kHues + hsv.hue[i]];
+            ++counts[kSaturations + hsv.saturation[i]];
+            ++counts[kValues + hsv.value[i]];
+            ++counts[kGreys + MeanGrey(colors[i])];
+        }
+    });
+    const std::span<const int> counts(all);
+    ImitationStats stats{
+        ListedLevels(counts.subspan(kHues, 360)), ListedLevels(counts.subspan(kSaturations, 256)),
+        ListedLevels(counts.subspan(kValues, 256)), ListedLevels(counts.subspan(kGreys, 256))};
+    if (stats.hues.IsEmpty()) return stats;
+
+    for (int sector = 0; sector < std::ssize(stats.sectorHues); ++sector) {
+        const int start = sector * kSectorDegrees;
+        const auto own = counts.subspan(kHues + start, kSectorDegrees);
+        const auto most = std::ranges::max_element(own);
+        stats.sectorHues[sector] = *most >= kLeastDominant ? start + static_cast<int>(most - own.begin())
+                                                           : stats.hues.Floor(start + 10);
+    }
+    return stats;
+}

@@ -1,0 +1,58 @@
+#include "core/layer/gradient_layer.h"
+
+#include <QTransform>
+
+#include "core/base/random.h"
+#include "core/layer/lay_rows.h"
+#include "core/picture/pixel_pass.h"
+#include "core/transform/rescale.h"
+#include "core/transform/turn.h"
+
+QImage TurnedGradient(const QSize& region, const GradientFill& fill) {
+    const QImage gradient = RenderGradient(region, fill);
+    return fill.style == GradientFill::Linear ? gradient : RotatePicture(gradient, fill.angle - 90);
+}
+
+QPoint GradientPlace(const QRect& region, const QSize& turned) {
+    const QSize spare = region.size() - turned;
+    return region.topLeft() + QPoint(spare.width() / 2, spare.height() / 2);
+}
+
+void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const QRect& region,
+                            const GradientFill& fill, Blend mode, int opacity) {
+    QImage gradient = TurnedGradient(region.size(), fill);
+    const QPoint place = GradientPlace(region, gradient.size());
+    Random random;
+    if (mode != Blend::Normal && !gradient.isNull())
+        BlendImages(mode, picture, gradient, {.t = PercentToWeight(fill.colorMix), .offset = place}, random);
+    ChangePixels(gradient, [](QRgb c) { return qAlpha(c) > 128 ? c | 0xff000000 : 0; });
+    if (gradient.isNull()) {
+        picture = QImage();
+        return;
+    }
+    LayRows(picture, QRect(place, gradient.size()), selection, {.opacity = PercentToByte(opacity)},
+            PictureRows(gradient, place));
+}
+
+void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,
+                      const GradientFill& fill, Blend mode, int opacity) {
+    QImage gradient = Rescale(RenderGradient(region, fill), picture.size(), Resampling::Box);
+    Random random;
+    if (mode != Blend::Normal && !gradient.isNull())
+        BlendImages(mode, gradient, picture, {.writeToLower = false}, random);
+    ChangePixels(
+        gradient, [](QRgb c) { return c | 0xff000000; }, Pixels::Visible);
+    if (gradient.isNull()) {
+        picture = QImage();
+        return;
+    }
+    LayRows(picture, picture.rect(), selection, {.way = Laying::Tint, .opacity = PercentToWeight(opacity)},
+            PictureRows(gradient, {}));
+}
+
+std::vector<QPoint> RegularPolygon(QPoint centre, QPoint corner, int sides) {
+    std::vector<QPoint> corners;
+    for (int i = 1; i <= sides; ++i)
+        corners.push_back(centre + QTransform().rotate(360.0 * i / sides).map(corner - centre));
+    return corners;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QImage>
+#include <vector>
+
+#include "core/blend/modes.h"
+#include "core/effect/gradient_fill.h"
+#include "core/select/obj_select.h"
+
+// The three uses of an outlined gradient. Opacities are in percent. Without memory they leave a null picture.
+
+// The gradient of a region, turned by its angle; the linear style has that in it already.
+QImage TurnedGradient(const QSize& region, const GradientFill& fill);
+// Where that lies: about the middle of the region, however it was turned.
+QPoint GradientPlace(const QRect& region, const QSize& turned);
+
+// Paints the gradient on a region of the picture, blended with what lies under it.
+void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const QRect& region,
+                            const GradientFill& fill, Blend mode, int opacity);
+
+// Stretches the gradient of a region over the whole picture, and tints what is visible and selected with it.
+void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,
+                      const GradientFill& fill, Blend mode, int opacity);
+
+// The corners of a polygon with equal sides, clockwise; `corner` is the last of them.
+std::vector<QPoint> RegularPolygon(QPoint centre, QPoint corner, int sides);

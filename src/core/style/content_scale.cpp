@@ -1,0 +1,85 @@
+#include "core/style/content_scale.h"
+
+#include "core/base/ray_fan.h"
+#include "core/base/work.h"
+#include "core/style/style_paint.h"
+#include "core/transform/rescale.h"
+
+namespace {
+
+// The selection inside `box`, larger by `change` (smaller for a negative one) and softened.
+CMaskBitmap ScaledMask(const CMaskBitmap& selection, const QRect& box, const QSize& change, int hardness) {
+    CMaskBitmap mask = selection.CopyRect(box);
+    if (!mask.Stretch(box.width() + change.width(), box.height() + change.height())) throw std::bad_alloc();
+    mask.OffsetOrigin(QPoint(-change.width() / 2, -change.height() / 2));
+    const auto soft = [hardness](int side) { return std::abs(side) - std::abs(side) * hardness / 100; };
+    mask.BoxBlurInward(std::min(soft(change.width()), soft(change.height())));
+    Needed(mask.Image());
+    return mask;
+}
+
+QImage ScaledContents(const QImage& picture, const QRect& box, const CMaskBitmap& mask) {
+    return Needed(Rescale(Needed(CopyRect(picture, box)), mask.GetRect().size(), Resampling::Box));
+}
+
+// Over a mask's box, the colour at its outline from where a ray runs through each pixel to the middle.
+QImage EdgeColors(const QImage& picture, const CMaskBitmap& mask, const CMaskBitmap& spared) {
+    CObjSelect outlined;
+    static_cast<CMaskBitmap&>(outlined) = mask;
+    outlined.Finish(true);
+    const QRect box = mask.GetRect();
+    QImage colors = Needed(NewPicture(box.width(), box.height()));
+    const Rows rows = WriteRows(colors);
+    const SelectedPixels selected(spared);
+    WorkPass pass(static_cast<int>(outlined.EdgePixels().size()));
+    for (const QPoint& edge : outlined.EdgePixels()) {
+        const QPoint from = edge + outlined.GetOrigin();
+        const QRgb color = picture.pixel(std::clamp(from.x(), 0, picture.width() - 1),
+                                         std::clamp(from.y(), 0, picture.height() - 1));
+        const Walk ray(from - box.topLeft(), QPoint(box.width() / 2, box.height() / 2));
+        ForEachStep(ray, WalkEnd::Excluded, [&](QPoint at, int) {
+            if (selected.Level(at.x() + box.left(), at.y() + box.top()) == 0) rows[at.y()][at.x()] = color;
+        });
+        pass.Advance();
+    }
+    return colors;
+}
+
+// `contents` is as large as the mask. Nothing is laid where `spared` is above 0.
+void LayThrough(QImage& picture, const QImage& contents, const CMaskBitmap& mask, const ContentScale& scale,
+                const CMaskBitmap& spared = {}) {
+    const ConstRows colors = ReadRows(contents);
+    const SelectedPixels kept(spared);
+    const QPoint corner = mask.GetOrigin();
+    const Blend mode = ModeAt(ModeList::Pixel, scale.mode);
+    const int opacity = static_cast<int>(scale.opacity * 2.55);
+    ForEachMasked(picture, mask, Random(), [&](QRgb& pixel, int x, int y, int level, Random&) {
+        if (kept.Level(x + corner.x(), y + corner.y()) > 0) return;
+        const QRgb color = colors[y][x];
+        pixel = Tint(mode, pixel, color, OverlayWeight(level) * opacity / 255 * qAlpha(color) / 255);
+    });
+}
+
+}  // namespace
+
+void ApplyShrink(QImage& picture, const CMaskBitmap& selection, const ContentScale& scale) {
+    const QRect box = selection.GetRect() & picture.rect();
+    if (box.isEmpty()) return;
+    // A sixth is left at the least.
+    const auto less = [&](int side) { return -static_cast<int>(side / 1.2 * scale.size / 100); };
+    const CMaskBitmap mask =
+        ScaledMask(selection, box, {less(box.width()), less(box.height())}, scale.hardness);
+    LayThrough(picture, ScaledContents(picture, box, mask), mask, scale);
+}
+
+void ApplyExpand(QImage& picture, const CMaskBitmap& selection, const ContentScale& scale,
+                 Expansion expansion) {
+    const QRect box = selection.GetRect() & picture.rect();
+    if (box.isEmpty()) return;
+    const QSize more(box.width() * scale.size / 100, box.height() * scale.size / 100);
+    const CMaskBitmap mask = ScaledMask(selection, box, more, scale.hardness);
+    const QImage contents = expansion == Expansion::Edge ? EdgeColors(picture, mask, selection)
+                                                         : ScaledContents(picture, box, mask);
+    LayThrough(picture, contents, mask, scale,
+               expansion == Expansion::AroundSelection ? selection : CMaskBitmap());
+}

@@ -1,0 +1,56 @@
+#include "core/style/glows.h"
+
+#include "core/style/inward_rays.h"
+
+namespace {
+
+constexpr int kShades = 2048;
+
+enum class Side { Inner, Outer };
+
+int ShapedRamp(const Glow& glow, Side side, const RayPlace& place) {
+    const int ramp = glow.range * glow.decay * place.length / 10000;
+    if (side == Side::Inner)
+        return glow.contour.Mirrored(
+            RampAt(glow.centred ? place.step : std::max(0.f, ramp - place.step), ramp, glow.opacity));
+    const int rising = RampAt(place.step, ramp, glow.opacity);
+    return glow.contour(glow.centred ? rising : glow.opacity - rising);
+}
+
+QRgb Jittered(QRgb color, int amount, Random& chance) {
+    const int red = ClampToByte(qRed(color) + RandomOffset(chance, amount));
+    const int green = ClampToByte(qGreen(color) + RandomOffset(chance, amount));
+    const int blue = ClampToByte(qBlue(color) + RandomOffset(chance, amount));
+    return qRgba(red, green, blue, qAlpha(color));
+}
+
+void RenderGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, Side side,
+                const Random& random) {
+    const bool outer = side == Side::Outer;
+    const InwardRays rays(selection, outer ? glow.size : 0);
+    const SelectedPixels selected(selection);
+    const Blend mode = ModeAt(ModeList::Pixel, glow.mode);
+    const std::vector<QRgb> shades =
+        glow.useGradient ? glow.gradient.BuildColourTable(kShades) : std::vector(kShades, glow.color);
+    ForEachPixelIn(picture, rays.Box(), random, [&](QRgb& pixel, int x, int y, Random& chance) {
+        if (outer && selected(x, y)) return;
+        const RayPlace place = rays.At(x, y);
+        if (place.mask == 0) return;
+        const int strength =
+            StrengthOf(ShapedRamp(glow, side, place), glow.noise, glow.opacity, place.mask, chance);
+        const int shade = static_cast<int>(place.step * kShades / std::max(place.length, 1));
+        const QRgb color = shades[std::min(shade, kShades - 1)];
+        pixel = outer ? Cover(mode, pixel, color, strength) : Tint(mode, pixel, color, strength);
+        if (glow.jitter > 0 && glow.opacity > 0) pixel = Jittered(pixel, glow.jitter, chance);
+    });
+}
+
+}  // namespace
+
+void RenderInnerGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random) {
+    RenderGlow(picture, selection, glow, Side::Inner, random);
+}
+
+void RenderOuterGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random) {
+    RenderGlow(picture, selection, glow, Side::Outer, random);
+}

@@ -1,0 +1,91 @@
+#include "core/style/satin.h"
+
+#include <utility>
+
+#include "core/base/geometry.h"
+#include "core/color/color_triple.h"
+#include "core/picture/box_mean.h"
+
+namespace {
+
+// How far each of the two copies is moved.
+std::pair<QPoint, QPoint> CopyOffsets(const QSize& box, const Satin& satin) {
+    const QPoint to(static_cast<int>(box.width() * satin.direction.x()),
+                    static_cast<int>(box.height() * satin.direction.y()));
+    const QPoint from = QPoint(box.width(), box.height()) - to, way = to - from;
+    const int length = way.manhattanLength(), half = length / 2;
+    if (length == 0) return {};
+    const auto offset = [&](double apart) {
+        const double step = std::trunc(half + apart);
+        const auto along = [&](int start, int delta, int side) {
+            return static_cast<int>(std::trunc(start + step * delta / length) - side / 2.0);
+        };
+        return QPoint(along(from.x(), way.x(), box.width()), along(from.y(), way.y(), box.height()));
+    };
+    const double apart = half * satin.distance / 100.0;
+    return {offset(-apart), offset(apart)};
+}
+
+// The back colour from the centre (0) to the corners (255): the contour makes it lighter or darker.
+std::array<QRgb, 256> BandColors(const Satin& satin) {
+    const CColorTriple hsv = CColorTriple::Of(satin.backColor).RgbToHsv();
+    std::array<QRgb, 256> colors;
+    for (int k = 0; k < 256; ++k)
+        colors[k] = CColorTriple{hsv.r, hsv.g, hsv.b + satin.contour(k) - k}.HsvToRgb().ToRgb();
+    return colors;
+}
+
+// The sheen over the selection's box.
+QImage SatinField(const CObjSelect& selection, const Satin& satin) {
+    QImage field = Needed(NewPicture(selection.GetWidth(), selection.GetHeight(), satin.foreColor));
+    const auto offsets = CopyOffsets(field.size(), satin);
+    const QPoint first = selection.GetOrigin() - offsets.first,
+                 second = selection.GetOrigin() - offsets.second;
+    const std::array<QRgb, 256> band = BandColors(satin);
+    const QPoint centre(field.width() / 2, field.height() / 2);
+    const int farthest = std::max(1, PointDistance({}, centre));
+    const SelectedPixels mask(selection);
+    ForEachPixelIn(field, field.rect(), Random(), [&](QRgb& color, int x, int y, Random&) {
+        if (mask.Level(x + first.x(), y + first.y()) != mask.Level(x + second.x(), y + second.y()))
+            color = band[std::min(255, PointDistance(QPoint(x, y), centre) * 255 / farthest)];
+    });
+    BoxBlurPadded(field, satin.size / 2);
+    return Needed(field);
+}
+
+// Each edge pixel lays its colour around itself, the fainter the farther. Row by row, so that rows can be
+// done side by side and each pixel still meets the edge pixels in their order.
+void SpreadOutline(QImage& picture, const CObjSelect& selection, const ConstRows& field, Blend mode,
+                   int opacity, int radius) {
+    const QRect area = (selection.GetRect() & picture.rect()).translated(-selection.GetOrigin());
+    const std::vector<QPoint>& edge = selection.EdgePixels();
+    const RowsOf<const uchar> mask = selection.Levels();
+    const Rows rows = WriteRows(picture);
+    ForEachRow(area.height(), [&](int row) {
+        const int y = area.top() + row;
+        QRgb* pixels = rows[y + selection.GetOrigin().y()];
+        const auto end = std::ranges::upper_bound(edge, y + radius, {}, &QPoint::y);
+        for (auto from = std::ranges::lower_bound(edge, y - radius, {}, &QPoint::y); from != end; ++from) {
+            const int last = std::min(from->x() + radius, area.right());
+            for (int x = std::max(from->x() - radius, area.left()); x <= last; ++x) {
+                const int nearness = radius - PointDistance(QPoint(x, y), *from);
+                const int weight = opacity * OverlayWeight(mask[y][x]) * nearness / (255 * radius);
+                QRgb& pixel = pixels[x + selection.GetOrigin().x()];
+                pixel = Cover(mode, pixel, field[from->y()][from->x()], weight);
+            }
+        }
+    });
+}
+
+}  // namespace
+
+void RenderSatin(QImage& picture, const CObjSelect& selection, const Satin& satin) {
+    const QImage sheen = SatinField(selection, satin);
+    const ConstRows field = ReadRows(sheen);
+    const Blend mode = ModeAt(ModeList::Pixel, satin.mode);
+    const int opacity = satin.opacity * 255 / 100;
+    ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int x, int y, int mask, Random&) {
+        pixel = Cover(mode, pixel, field[y][x], opacity * OverlayWeight(mask) / 255);
+    });
+    if (satin.outline > 0) SpreadOutline(picture, selection, field, mode, opacity, satin.outline);
+}

@@ -1,0 +1,167 @@
+#include "core/vector/text_line.h"
+
+#include <QPainter>
+#include <QTextBoundaryFinder>
+#include <algorithm>
+#include <limits>
+
+#include "core/base/geometry.h"
+#include "core/picture/picture.h"
+
+namespace {
+
+constexpr int kLongestSide = 32000;  // a painter reaches no further
+
+// What a reader takes for one character each, of however many units.
+QStringList SplitCharacters(const QString& text) {
+    QStringList characters;
+    QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
+    for (qsizetype first = 0, end = 0; (end = finder.toNextBoundary()) > 0; first = end)
+        characters << text.mid(first, end - first);
+    return characters;
+}
+
+}  // namespace
+
+QString CTextLine::Text() const {
+    QString text;
+    for (const CTextObject& character : m_characters) text += character.Text();
+    return text;
+}
+
+void CTextLine::SetText(const QString& text, int caret, const TextStyle& style) {
+    const QStringList wanted = SplitCharacters(text);
+    qsizetype first = 0, oldEnd = std::ssize(m_characters), newEnd = wanted.size();
+    for (qsizetype at = text.size();
+         at > caret && oldEnd > 0 && newEnd > 0 && m_characters[oldEnd - 1].Text() == wanted[newEnd - 1];
+         --oldEnd)
+        at -= wanted[--newEnd].size();
+    while (first < std::min(oldEnd, newEnd) && m_characters[first].Text() == wanted[first]) ++first;
+    for (; first < std::min(oldEnd, newEnd) && m_characters[oldEnd - 1].Text() == wanted[newEnd - 1];
+         --oldEnd)
+        --newEnd;
+
+    std::vector<CTextObject> added;
+    // What is typed beside a character that was dragged away goes there too.
+    const QPointF shift =
+        m_characters.empty() ? QPointF() : m_characters[std::max<qsizetype>(0, first - 1)].shift;
+    for (qsizetype i = first; i < newEnd; ++i) added.emplace_back(wanted[i], style, m_scale).shift = shift;
+    const auto gap = m_characters.erase(m_characters.begin() + first, m_characters.begin() + oldEnd);
+    m_characters.insert(gap, added.begin(), added.end());
+    Layout();
+}
+
+// The characters of a row stand on one base line.
+void CTextLine::Layout() {
+    double top = m_origin.y();
+    for (auto first = m_characters.begin(); first != m_characters.end();) {
+        auto end = std::find_if(first, m_characters.end(), std::mem_fn(&CTextObject::IsLineBreak));
+        if (end != m_characters.end()) ++end;
+        const double base = top + std::ranges::max_element(first, end, {}, &CTextObject::Ascent)->Ascent();
+        top = base + std::ranges::max_element(first, end, {}, &CTextObject::Descent)->Descent();
+        for (double x = m_origin.x(); first != end; x += first++->Advance()) first->place = {x, base};
+    }
+}
+
+bool CTextLine::IsBlank() const {
+    return std::ranges::all_of(m_characters, [](const CTextObject& c) { return c.PlainOutline().isEmpty(); });
+}
+
+QRectF CTextLine::Bounds() const {
+    QRectF bounds;
+    for (const CTextObject& character : m_characters) bounds |= character.Box();
+    return bounds;
+}
+
+QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
+    const CTextObject* before = nullptr;
+    for (const CTextObject& character : m_characters) {
+        if (position <= 0 && (!before || before->IsLineBreak()))
+            return {character.Box().topLeft(), character.Box().bottomLeft()};
+        if (position <= 0) break;
+        position -= character.Text().size();
+        before = &character;
+    }
+    if (before && !before->IsLineBreak()) return {before->Box().topRight(), before->Box().bottomRight()};
+    const QPointF top = before ? QPointF(m_origin.x() + before->shift.x(), before->Box().bottom()) : m_origin;
+    return {top, top + QPointF(0, CTextObject(QStringLiteral(" "), style, m_scale).Box().height())};
+}
+
+int CTextLine::PositionAt(QPointF point) const {
+    int position = 0, nearest = 0;
+    double least = std::numeric_limits<double>::max();
+    for (const CTextObject& character : m_characters) {
+        const QRectF box = character.Box();
+        const QPointF inside(std::clamp(point.x(), box.left(), box.right()),
+                             std::clamp(point.y(), box.top(), box.bottom()));
+        const int end = position + static_cast<int>(character.Text().size());
+        if (const double distance = PointDistanceExact(point, inside); distance < least) {
+            least = distance;
+            nearest = point.x() < box.center().x() || character.IsLineBreak() ? position : end;
+        }
+        position = end;
+    }
+    return nearest;
+}
+
+void CTextLine::SelectIn(const QRectF& rect) {
+    for (CTextObject& character : m_characters) {
+        const QPointF middle = character.Box().center();
+        character.selected = !character.IsLineBreak() && rect.contains(middle) && middle.x() < rect.right() &&
+                             middle.y() < rect.bottom();
+    }
+}
+
+void CTextLine::SelectRange(int first, int end) {
+    int position = 0;
+    for (CTextObject& character : m_characters) {
+        character.selected = position >= first && position < end;
+        position += character.Text().size();
+    }
+}
+
+int CTextLine::SelectedCount() const {
+    return static_cast<int>(std::ranges::count(m_characters, true, &CTextObject::selected));
+}
+
+void CTextLine::ChangeSelected(const std::function<void(CTextObject&)>& change) {
+    for (CTextObject& character : m_characters)
+        if (character.selected) change(character);
+    Layout();
+}
+
+void CTextLine::Draw(QPainter& painter) const {
+    for (const CTextObject& character : m_characters)
+        if (character.selected) painter.fillRect(character.Box(), QColor(character.color));
+    for (const CTextObject& character : m_characters)
+        character.Draw(painter, QColor(character.selected ? ~character.color : character.color));
+}
+
+RenderedText RenderText(const CTextLine& line) {
+    QRectF ink;
+    for (const CTextObject& character : line.Characters())
+        if (!character.PlainOutline().isEmpty()) ink |= character.Outline().boundingRect();
+    if (ink.isEmpty() || std::max(ink.width(), ink.height()) > kLongestSide) return {};
+    const QRect place = ink.toAlignedRect().adjusted(-2, -2, 2, 2);
+    RenderedText text{NewPicture(place.width(), place.height()), place.topLeft()};
+    if (text.picture.isNull()) return text;
+    QPainter painter(&text.picture);
+    painter.translate(-place.topLeft());
+    for (const CTextObject& character : line.Characters()) {
+        // Black is the ground's colour, and whatever goes by colour must be able to tell the two apart.
+        const bool isBlack = (character.color & 0xffffff) == 0;
+        character.Draw(painter, QColor(isBlack ? qRgb(5, 5, 5) : character.color));
+    }
+    painter.end();
+    return text;
+}
+
+CMaskBitmap RenderedText::Mask(QPoint layer) const {
+    CMaskBitmap mask(QRect(place - layer, picture.size()));
+    mask.Detach();
+    const ConstRows rows = ReadRows(picture);
+    ForEachRow(mask.GetHeight(), [&](int y) {
+        std::transform(rows[y], rows[y] + rows.Width(), mask.GetRow(y), [](QRgb c) { return qAlpha(c); });
+    });
+    return mask;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QImage>
+#include <functional>
+#include <vector>
+
+#include "core/select/mask_bitmap.h"
+#include "core/vector/text_object.h"
+
+// What was typed into one text box: characters in a row from its top left corner, and a new row after each
+// line break. Positions count the units of Text().
+class CTextLine {
+  public:
+    // `scale`: canvas pixels to a pixel of the window when the box was opened. Fonts count in those, so that
+    // a size looks the same on any picture.
+    CTextLine(QPointF origin, double scale) : m_origin(origin), m_scale(scale) {}
+
+    QString Text() const;
+    // Characters that are still there keep their looks and places, and new ones get `style`. Where it is in
+    // doubt which are new ("aa" becomes "aaa"), the change ended at `caret`.
+    void SetText(const QString& text, int caret, const TextStyle& style);
+
+    const std::vector<CTextObject>& Characters() const { return m_characters; }
+    bool IsBlank() const;
+    double Scale() const { return m_scale; }
+    QRectF Bounds() const;  // of the characters' boxes
+
+    // The upright line before a position; `style` gives the height where there is no character.
+    QLineF CaretAt(int position, const TextStyle& style) const;
+    int PositionAt(QPointF point) const;
+
+    // Both take the place of the former selection. A character lies where the middle of its box does.
+    void SelectIn(const QRectF& rect);
+    void SelectRange(int first, int end);
+    int SelectedCount() const;
+    void ChangeSelected(const std::function<void(CTextObject&)>& change);
+
+    // In canvas coordinates; selected characters are inverted.
+    void Draw(QPainter& painter) const;
+
+  private:
+    void Layout();
+
+    QPointF m_origin;
+    double m_scale;
+    std::vector<CTextObject> m_characters;
+};
+
+// A line as pixels: opaque characters on transparent black, whether they are selected or not.
+struct RenderedText {
+    QImage picture;  // null when there is nothing to see, or it is too large
+    QPoint place;    // on the canvas
+
+    // 255 where there is a character, for a layer that lies at `layer`.
+    CMaskBitmap Mask(QPoint layer) const;
+};
+RenderedText RenderText(const CTextLine& line);

@@ -1,0 +1,34 @@
+#include "core/vector/text_line_manager.h"
+
+#include <algorithm>
+
+bool CTextLineManager::HasText() const {
+    return !std::ranges::all_of(m_lines, &CTextLine::IsBlank);
+}
+
+void CTextLineManager::BeginLine(QPointF origin, double scale) {
+    Tidy();
+    m_lines.emplace_back(origin, scale);
+}
+
+bool CTextLineManager::ChooseLineAt(QPointF point) {
+    const auto holds = [point](const CTextLine& line) {
+        return !line.IsBlank() && std::ranges::any_of(line.Characters(), [=](const CTextObject& c) {
+            return c.Box().contains(point);
+        });
+    };
+    const auto found = std::find_if(m_lines.rbegin(), m_lines.rend(), holds);
+    if (found == m_lines.rend()) return false;
+    std::rotate(m_lines.rbegin(), found, found + 1);
+    Tidy();
+    return true;
+}
+
+void CTextLineManager::Tidy() {
+    std::erase_if(m_lines, std::mem_fn(&CTextLine::IsBlank));
+    for (CTextLine& line : m_lines) line.SelectRange(0, 0);
+}
+
+void CTextLineManager::DrawLines(QPainter& painter) const {
+    for (const CTextLine& line : m_lines) line.Draw(painter);
+}

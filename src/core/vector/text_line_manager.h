@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "core/vector/text_line.h"
+
+// The texts of a document that are not yet part of its picture. The one that was worked on last is the
+// current one, and lies on top.
+class CTextLineManager {
+  public:
+    CTextLine* Current() { return m_lines.empty() ? nullptr : &m_lines.back(); }
+    bool HasText() const;
+
+    void BeginLine(QPointF origin, double scale);
+    // Makes the topmost line at a point the current one; false when there is none.
+    bool ChooseLineAt(QPointF point);
+    void RemoveCurrentLine() { m_lines.pop_back(); }
+    // Lines that show nothing go, and no character stays selected.
+    void Tidy();
+
+    // In canvas coordinates.
+    void DrawLines(QPainter& painter) const;
+
+  private:
+    std::vector<CTextLine> m_lines;
+};

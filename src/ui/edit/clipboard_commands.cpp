@@ -1,0 +1,83 @@
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QPointer>
+
+#include "core/file/clipboard_picture.h"
+#include "core/layer/cut_out.h"
+#include "core/layer/lay_rows.h"
+#include "ui/edit/edit_commands.h"
+#include "ui/preview/changes_layer.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/busy.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// False when the clipboard did not take it.
+bool PutOnClipboard(const QImage& picture) {
+    const QPointer data = new QMimeData;
+    data->setImageData(picture);
+    QGuiApplication::clipboard()->setMimeData(data);
+    return data && QGuiApplication::clipboard()->mimeData() == data;
+}
+
+QImage PictureOnClipboard() {
+    const BusyCursor busy;
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    return data ? ClipboardPicture(*data) : QImage();
+}
+
+void OnEditCopy(const CommandContext& context) {
+    context.document->PutBackPreviews();
+    const CLayerImage& layer = context.document->CurrentLayer();
+    if (SelectedArea(layer.picture, layer.selection).isEmpty()) return;
+    const QImage copy =
+        layer.selection.IsValid() ? CopySelected(layer.picture, layer.selection) : layer.picture;
+    if (copy.isNull()) return context.frame.Tell(u"内存不够，创建复制图失败"_s);
+    if (!PutOnClipboard(copy)) context.frame.Tell(u"Unable to set Clipboard data"_s);
+}
+
+void OnEditCut(const CommandContext& context) {
+    if (!HasSelectionOrTell(context)) return;
+    context.document->PutBackPreviews();
+    const CLayerImage& layer = context.document->CurrentLayer();
+    if (SelectedArea(layer.picture, layer.selection).isEmpty()) return;
+    const QImage cut = CutSelected(layer.picture, layer.selection);
+    if (cut.isNull()) return context.frame.Tell(u"内存不够，创建剪切图失败"_s);
+    if (!PutOnClipboard(cut)) return context.frame.Tell(u"无法在剪贴板建立数据"_s);
+    ChangeLayer(
+        context, u"剪切"_s,
+        [selection = layer.selection](QImage& picture) { ClearSelected(picture, selection); },
+        Scope::Unconfined);
+}
+
+void OnEditPaste(const CommandContext& context) {
+    const QImage picture = PictureOnClipboard();
+    if (picture.isNull()) return;
+    auto layer = std::make_unique<CLayerImage>(picture, u"黏贴"_s);
+    layer->mode = context.document->Mode();
+    context.document->AddLayer(std::move(layer), u"黏贴"_s);
+}
+
+void OnEditPasteInto(const CommandContext& context) {
+    const QImage picture = PictureOnClipboard();
+    if (picture.isNull())
+        return context.frame.Tell(
+            u"内存中无图像，必须先使用“剪切”或者“复制”保障内存中有图像，然后可以移动选区到需要黏贴到的地方。"_s);
+    if (HasSelectionOrTell(context)) OpenPasteInDialog(context, picture);
+}
+
+}  // namespace
+
+void AddClipboardCommands(CMainFrame& frame) {
+    CommandTable& commands = frame.Commands();
+    commands.Handle(kEditCopy, OnEditCopy);
+    commands.Handle(kEditCut, OnEditCut);
+    commands.Handle(kEditPasteAsNew, OnEditPaste);
+    commands.Handle(kEditPasteInto, OnEditPasteInto);
+    // An empty offer, since giving the clipboard up leaves what another program has put there.
+    commands.Handle(kEditClearClipboard,
+                    [](const CommandContext&) { QGuiApplication::clipboard()->setMimeData(new QMimeData); });
+}

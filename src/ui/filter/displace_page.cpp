@@ -1,0 +1,81 @@
+#include <QCheckBox>
+
+#include "core/file/load_picture.h"
+#include "core/filter/displace/displace_filter.h"
+#include "ui/file/file_open_dialog.h"
+#include "ui/filter/filter_pages.h"
+#include "ui/filter/filter_rows.h"
+#include "ui/preview/adjust_page.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/long_work.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// Null when the user chose none or it can't be read.
+QImage AskMask(CMainFrame& frame) {
+    const std::optional<QString> path = AskPictureToOpen(&frame);
+    if (!path) return {};
+    std::optional<Result<LoadedPicture>> loaded;
+    if (!frame.Succeeded(RunLong(&frame, [&] { loaded = LoadPicture(*path); }))) return {};
+    if (loaded->Ok()) return (*loaded)->picture;
+    frame.Tell(u"装载掩膜图像失败\n"_s + loaded->Reason());
+    return {};
+}
+
+struct CDisplacePage : DisplaceFilter {
+    explicit CDisplacePage(CMainFrame& frame) : frame(&frame) { random = NewChance(); }
+
+    CMainFrame* frame;
+    EffectListRows effects;
+
+    void Rows(BoundForm& form) {
+        AddEffectList(form, u"选项"_s, LabelsOf(DisplaceEffects()), EffectList, effects);
+        ParameterRows(form);
+        form.Gap();
+        form.Modes(u"像素"_s, mode, ModeList::PixelShort);
+        MaskRow(form);
+    }
+
+    // Those of the entry that is selected are shown.
+    void ParameterRows(BoundForm& form) {
+        for (int effect = 0; effect < std::ssize(DisplaceEffects()); ++effect) {
+            for (const DisplaceEffect::Parameter& parameter : DisplaceEffects()[effect].parameters) {
+                QWidget* row = form.Number(parameter.label, this->*parameter.value, parameter.least, 100);
+                form.Follow([=, this] {
+                    row->setVisible(effects.selected >= 0 && EffectList[effects.selected] == effect);
+                });
+                GreyUnless(form, row, [=, this] { return effect == kFlame || !Lists(kFlame); });
+            }
+        }
+    }
+
+    void MaskRow(BoundForm& form) {
+        auto* box = new QCheckBox(u"轮廓合并的掩膜选择"_s);
+        form.Add(QString(), box);
+        QObject::connect(box, &QCheckBox::clicked, &form, [this, &form](bool on) {
+            MaskImage = on ? AskMask(*frame) : QImage();
+            on&& MaskImage.isNull() ? form.Refresh() : form.TellChanged();
+        });
+        form.Follow([=, this] { box->setChecked(!MaskImage.isNull()); });
+        GreyUnless(form, box, [this] { return (Lists(kMerge) || Lists(kWarp)) && !Lists(kFlame); });
+    }
+
+    void Apply(QImage& picture) const { ApplyDisplaceEffects(picture, *this); }
+
+    // The values of the effects stay.
+    void Reset() {
+        EffectList.clear();
+        effects = {};
+        mode = 0;
+        MaskImage = {};
+        random = NewChance();
+    }
+};
+
+}  // namespace
+
+QWidget* NewDisplacePage(CMainFrame& frame) {
+    return NewAdjustPage(frame, u"置换特效"_s, Scope::SelectionBox, CDisplacePage(frame));
+}

@@ -1,0 +1,95 @@
+#include "ui/layer/gradient_dialog.h"
+
+#include <QHBoxLayout>
+#include <QPushButton>
+
+#include "core/layer/gradient_layer.h"
+#include "ui/layer/preview_question.h"
+#include "ui/widgets/bound_form.h"
+#include "ui/widgets/color_board.h"
+#include "ui/widgets/color_swatch.h"
+#include "ui/widgets/dial_row.h"
+#include "ui/widgets/gradient_template_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+void Offer(QWidget* row, bool isRead, const QString& whyNot) {
+    row->setEnabled(isRead);
+    row->setToolTip(isRead ? QString() : whyNot);
+}
+
+QPushButton* NewButton(const QString& text, BoundForm& form, const std::function<void()>& clicked) {
+    auto* button = new QPushButton(text);
+    button->setAutoDefault(false);
+    QObject::connect(button, &QPushButton::clicked, &form, clicked);
+    return button;
+}
+
+}  // namespace
+
+bool GradientDialog::Ask(QWidget* parent) {
+    const auto rows = [this](BoundForm& form) {
+        Offer(form.Text(u"名称"_s, name, 100), hasName, u"渐变工具画在当前图层上，不建立新图层"_s);
+        AddColorRows(form);
+        AddShapeRows(form);
+    };
+    return AskWithPreview(parent, u"渐变填充"_s, rows, [this] { return Preview(); });
+}
+
+GradientFill GradientDialog::Fill() const {
+    GradientFill drawn = fill;
+    if (!baseColorSet) drawn.colorMix = 0;
+    return drawn;
+}
+
+void GradientDialog::AddColorRows(BoundForm& form) {
+    const auto take = [this, &form](QRgb color) {
+        fill.baseColor = color;
+        baseColorSet = true;
+        form.TellChanged();
+    };
+    auto* swatch = new ColorSwatch;
+    QObject::connect(swatch, &ColorSwatch::ColorChanged, &form, take);
+    auto* colors = new QWidget;
+    auto* line = new QHBoxLayout(colors);
+    line->setContentsMargins({});
+    line->addWidget(swatch);
+    line->addWidget(NewButton(u"颜色"_s, form, [this, &form, take] {
+        if (const auto color = CColorBoardDlg::Ask(form.window(), fill.baseColor)) take(*color);
+    }));
+    line->addWidget(NewButton(u"渐变模板"_s, form, [this, &form] {
+        CGradTemplateDlg::Edit(form.window(), fill.gradient, [&form] { form.TellChanged(); });
+    }));
+    line->addStretch();
+    form.Add(u"基本色"_s, colors);
+    ValueRow* mix = form.Number(u"颜色混合透明度"_s, fill.colorMix, 0, 100, u"%"_s);
+    form.Modes(u"模式"_s, mode, ModeList::WithDissolve);
+    form.Number(u"图像混合透明度"_s, opacity, 0, 100, u"%"_s);
+    form.Follow([=, this] {
+        swatch->SetColor(fill.baseColor);
+        Offer(mix, baseColorSet, u"选了基本色之后才起作用"_s);
+    });
+}
+
+void GradientDialog::AddShapeRows(BoundForm& form) {
+    form.Gap();
+    Offer(form.List(u"样式"_s, fill.style, GradientStyleNames()), hasStyles, u"等边渐变总是多边形"_s);
+    Offer(AddDialRow(form, u"旋转角度"_s, fill.angle), turns, u"铺满图层的渐变不能旋转"_s);
+    form.Check(u"反向"_s, fill.reverse);
+    Offer(form.Check(u"与图层对齐"_s, m_aligned), false, u"对渐变不起作用"_s);
+    form.Heading(u"中心点调整"_s);
+    QWidget* const centre[] = {form.Number(u"横向"_s, fill.centreX, 0, 100, u"%"_s),
+                               form.Number(u"纵向"_s, fill.centreY, 0, 100, u"%"_s)};
+    form.Follow([=, this] {
+        for (QWidget* row : centre) Offer(row, fill.style != GradientFill::Linear, u"线性渐变没有中心点"_s);
+    });
+}
+
+QImage GradientDialog::Preview() const {
+    const double ratio = PreviewRatio(region.size());
+    GradientFill small = Fill();
+    for (QPoint& corner : small.outline) corner *= ratio;
+    return TurnedGradient((region.size() * ratio).expandedTo(QSize(1, 1)), small);
+}

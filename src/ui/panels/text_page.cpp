@@ -1,0 +1,130 @@
+#include "ui/panels/text_page.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QHBoxLayout>
+#include <QPushButton>
+#include <QSpinBox>
+
+#include "core/vector/text_line_manager.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/panels/layer_host.h"
+#include "ui/shell/main_frame.h"
+#include "ui/vector/text_commands.h"
+#include "ui/widgets/bound_form.h"
+#include "ui/widgets/number_field.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr int kSizes[] = {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,
+                          14, 16, 18, 20, 22, 24, 26, 28, 32, 36, 48, 72};
+constexpr int kFarthestBaseline = 200;
+
+int HeightOf(int size) {
+    return std::min(size * TextFont::kHeightOfSize, TextFont::kMostHeight);
+}
+
+}  // namespace
+
+CPropertyLayerTxtDlg::CPropertyLayerTxtDlg(CMainFrame& frame)
+    : m_frame(frame), m_form(new BoundForm), m_style(frame.Tools().options.text) {
+    AddFaces();
+    AddSizes();
+    m_form->Color(u"字体颜色"_s, m_style.color);
+    m_form->List(u"字重"_s, m_style.font.weightRow, TextWeightNames());
+    AddChecks();
+    AddNumber(u"字体高度"_s, m_style.font.height, TextFont::kLeastHeight, TextFont::kMostHeight,
+              u"以十分之一像素计，按建立文本框时的显示比例"_s);
+    AddNumber(u"基线偏移"_s, m_style.font.baseline, -kFarthestBaseline, kFarthestBaseline,
+              u"文字高出这一行多少像素"_s);
+    auto* column = new QVBoxLayout(this);
+    column->addLayout(Buttons());
+    column->addWidget(m_form);
+    column->addStretch();
+    connect(m_form, &BoundForm::Changed, this, &CPropertyLayerTxtDlg::ApplyFont);
+    connect(&frame.Tools(), &ToolSettings::OptionsChanged, this, [this] {
+        m_style = m_frame.Tools().options.text;
+        m_form->Refresh();
+    });
+}
+
+void CPropertyLayerTxtDlg::AddFaces() {
+    auto* faces = new QComboBox;
+    faces->addItems(TypeFaces());
+    faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
+    faces->setMinimumContentsLength(12);
+    connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
+        m_style.font.face = face;
+        m_form->TellChanged();
+    });
+    m_form->Follow([this, faces] { faces->setCurrentIndex(TypeFaceRow(m_style.font.face)); });
+    m_form->Add(u"选择字体"_s, faces);
+}
+
+void CPropertyLayerTxtDlg::AddSizes() {
+    auto* sizes = new QComboBox;
+    for (const int size : kSizes) sizes->addItem(QString::number(size), HeightOf(size));
+    connect(sizes, &QComboBox::activated, this, [this](int row) {
+        m_style.font.height = HeightOf(kSizes[row]);
+        m_form->TellChanged();
+    });
+    m_form->Follow([this, sizes] { sizes->setCurrentIndex(sizes->findData(m_style.font.height)); });
+    m_form->Add(u"字体大小"_s, sizes);
+}
+
+// No slider: without a text box, each of its steps would bring a message.
+void CPropertyLayerTxtDlg::AddNumber(const QString& label, int& value, int least, int most,
+                                     const QString& tip) {
+    auto* number = new NumberField<QSpinBox>;
+    number->setRange(least, most);
+    number->setKeyboardTracking(false);
+    const auto take = [this, &value](int typed) {
+        value = typed;
+        m_form->TellChanged();
+    };
+    connect(number, &QSpinBox::valueChanged, this, take);
+    m_form->Follow([number, &value] {
+        const QSignalBlocker quiet(number);
+        if (number->value() != value) number->setValue(value);
+    });
+    m_form->Add(label, number)->setToolTip(tip);
+}
+
+void CPropertyLayerTxtDlg::AddChecks() {
+    auto* checks = new QWidget;
+    auto* row = new QHBoxLayout(checks);
+    row->setContentsMargins({});
+    TextFont& font = m_style.font;
+    for (const auto& [text, value] : {std::pair{u"斜体字"_s, &font.italic},
+                                      {u"下划线"_s, &font.underline},
+                                      {u"删除线"_s, &font.strikeOut}}) {
+        auto* check = new QCheckBox(text);
+        connect(check, &QCheckBox::clicked, this, [this, value = value](bool on) {
+            *value = on;
+            m_form->TellChanged();
+        });
+        m_form->Follow([check, value = value] { check->setChecked(*value); });
+        row->addWidget(check);
+    }
+    m_form->Add(checks);
+}
+
+QLayout* CPropertyLayerTxtDlg::Buttons() {
+    auto* row = new QHBoxLayout;
+    for (const auto& [text, run] :
+         {std::pair{u"转为图像"_s, &TextToImage}, {u"转为选区"_s, &TextToSelection}}) {
+        auto* button = new QPushButton(text);
+        connect(button, &QPushButton::clicked, this, [this, run = run] {
+            if (run(m_frame) && !m_frame.ActiveDocument()->Texts().HasText())
+                m_frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Layers);
+        });
+        row->addWidget(button);
+    }
+    return row;
+}
+
+void CPropertyLayerTxtDlg::ApplyFont() {
+    SetTextStyle(m_frame, TextStyle(m_style));
+}

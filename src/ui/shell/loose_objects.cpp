@@ -1,0 +1,26 @@
+#include "ui/shell/loose_objects.h"
+
+#include <QMessageBox>
+
+#include "core/document/document.h"
+#include "core/vector/shape_manager.h"
+#include "core/vector/text_line_manager.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const QString& doing) {
+    QStringList what, how;
+    if (document.Shapes().Count() > 0) {
+        what << u"形状"_s;
+        how << u"形状：在“形状属性”面板中按“合并到图像”。"_s;
+    }
+    if (document.Texts().HasText()) {
+        what << u"文字"_s;
+        how << u"文字：在图层类面板的“字段”页中按“转为图像”。"_s;
+    }
+    if (what.isEmpty()) return true;
+    const QString question = u"还有没有并入图像的%1，%2的图像中不会有它们。仍要%2吗？\n\n%3"_s.arg(
+        what.join(u"和"_s), doing, how.join(u'\n'));
+    return QMessageBox::question(window, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
+                                 QMessageBox::Cancel) == QMessageBox::Ok;
+}

@@ -1,0 +1,11 @@
+#include "ui/tools/paint/glass_pen_tool.h"
+
+#include "core/brush/glass_pen.h"
+
+TipTool::DabFunction ToolGlassPen::Prepare(const CanvasEvent&, const QImage& tip) {
+    const int strength = static_cast<int>(Brush().maxOpacity * 2.55);
+    const bool fromPress = Options().brush.fromPicture;
+    return [=, this, stencil = Stencil(tip, kRayStencil)](QPoint center) {
+        return RenderGlassPen(Target(), stencil, center, fromPress ? Before() : Layer().picture, strength);
+    };
+}

@@ -1,0 +1,84 @@
+#include "ui/tools/shape/crop_tool.h"
+
+#include "core/vector/crop_shape.h"
+#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/view.h"
+#include "ui/preview/changes_layer.h"
+#include "ui/shell/main_frame.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr double kReach = 18;  // pixels of the window
+
+// A child of the view, which need not know of it.
+struct KeptFrame : QObject {
+    using QObject::QObject;
+    CCropShape frame;
+};
+
+}  // namespace
+
+CCropShape& CropFrameOf(const CVEMOView& view) {
+    for (QObject* child : view.viewport()->children())
+        if (auto* kept = dynamic_cast<KeptFrame*>(child)) return kept->frame;
+    return (new KeptFrame(view.viewport()))->frame;
+}
+
+void ToolCrop::UseBand(const QRect& band, QPoint) {
+    if (!band.isEmpty()) CropFrameOf(View()).Begin(band);
+}
+
+bool ToolCrop::Grab(const CanvasEvent& event) {
+    CCropShape& crop = CropFrameOf(View());
+    if (crop.IsActive()) crop.OnLButtonDown(event.canvas, kReach / View().GetZoom(), event.modifiers);
+    return crop.IsActive();
+}
+
+void ToolCrop::Drag(QPoint point) {
+    CropFrameOf(View()).OnMouseMove(point);
+}
+
+void ToolCrop::Drop() {
+    CropFrameOf(View()).OnLButtonUp();
+}
+
+void ToolCrop::Cancel() {
+    CropFrameOf(View()).CancelDrag();
+    BandTool::Cancel();
+}
+
+void ToolCrop::Paint(QPainter& painter, const ViewMap& map) {
+    BandTool::Paint(painter, map);
+    if (CropFrameOf(View()).IsActive())
+        DrawToolHint(painter, View().viewport()->size(), u"在选项栏中按“确定”裁剪，按“取消”重新开始"_s);
+}
+
+void DrawCropFrame(QPainter& painter, const CVEMOView& view) {
+    QPolygonF nodes;
+    for (const QPointF& node : CropFrameOf(view).Frame().Outline()) nodes << view.Map().ToView(node);
+    if (nodes.isEmpty()) return;
+    QPainterPath lines;
+    lines.addPolygon(nodes);
+    lines.closeSubpath();
+    DrawFrameLines(painter, lines);
+    for (const QPointF& node : nodes) DrawHandle(painter, node);
+}
+
+void OnCropCommit(CMainFrame& frame) {
+    CVEMOView& view = *frame.ActiveView();
+    const CCropShape crop = CropFrameOf(view);
+    if (!crop.IsActive()) return;
+    const QRect layer = view.GetDocument()->CurrentRect();
+    if (!crop.Meets(layer)) return frame.Tell(u"裁剪框不在当前图层上，图像没有改变"_s);
+    const auto cut = [&](const QImage& picture) { return crop.Apply(picture, layer.topLeft()); };
+    if (ReshapeLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, cut)) OnCropCancel(frame);
+}
+
+void OnCropCancel(CMainFrame& frame) {
+    CVEMOView& view = *frame.ActiveView();
+    CropFrameOf(view).Reset();
+    view.viewport()->update();
+    view.setFocus();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/tools/shape/band_tool.h"
+
+class CCropShape;
+class CMainFrame;
+
+// Draws the crop frame, and then reshapes it. The frame belongs to the view and waits there for 确定 or 取消.
+class ToolCrop : public BandTool {
+  public:
+    using BandTool::BandTool;
+
+    void Cancel() override;
+    void Paint(QPainter& painter, const ViewMap& map) override;
+
+  private:
+    void UseBand(const QRect& band, QPoint press) override;
+    bool Grab(const CanvasEvent& event) override;
+    void Drag(QPoint point) override;
+    void Drop() override;
+};
+
+CCropShape& CropFrameOf(const CVEMOView& view);
+void DrawCropFrame(QPainter& painter, const CVEMOView& view);
+
+// The buttons of the bar.
+void OnCropCommit(CMainFrame& frame);
+void OnCropCancel(CMainFrame& frame);

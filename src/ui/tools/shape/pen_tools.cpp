@@ -1,0 +1,60 @@
+#include "ui/tools/shape/pen_tools.h"
+
+#include "core/base/geometry.h"
+#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/view.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+constexpr double kStill = 4;  // pixels of the window: nobody holds the mouse quite still
+constexpr size_t kLeastNodes = 3;
+constexpr int kLeastFreePoints = 4;
+
+bool ToolPen::IsOnLastNode(QPoint point) const {
+    const QPolygonF nodes = m_shape->Nodes();
+    return !nodes.isEmpty() && PointDistanceExact(nodes.last(), point) * View().GetZoom() <= kStill;
+}
+
+// The second press of a double click is no node of its own.
+void ToolPen::Begin(QPoint point) {
+    if (!IsOnLastNode(point)) m_shape->AddNode(point);
+}
+
+void ToolPen::Follow(QPoint point) {
+    const std::vector<CShapeSegment>& path = m_shape->Segments();
+    if (path.size() > 1 && (path.back().type == CShapeSegment::Curve || !IsOnLastNode(point)))
+        m_shape->MakeSmoothNode(point);
+}
+
+void ToolPen::DoubleClick(const CanvasEvent&) {
+    if (!m_shape) return;
+    if (m_shape->Segments().size() >= kLeastNodes) return AddShape();
+    View().CancelTool();
+    View().Host().Tell(u"钢笔控制点不能少于3"_s);
+}
+
+void ToolPen::Paint(QPainter& painter, const ViewMap& map) {
+    if (!m_shape) return;
+    ShapeTool::Paint(painter, map);
+    for (const CShapeSegment& segment : m_shape->Segments())
+        DrawHandle(painter, map.ToView(segment.points.last()));
+    DrawToolHint(painter, View().viewport()->size(), u"双击结束，Esc 放弃"_s);
+}
+
+void ToolFreePen::Begin(QPoint point) {
+    m_blank = *m_shape;
+    m_blank.look.showsNodes = false;
+    m_way = {QPointF(point)};
+}
+
+void ToolFreePen::Follow(QPoint point) {
+    m_way << point;
+    m_shape = m_blank;
+    m_shape->BuildCurve(m_way);
+}
+
+void ToolFreePen::End(QPoint) {
+    if (m_way.size() >= kLeastFreePoints) return AddShape();
+    m_shape.reset();
+    View().Host().Tell(u"自由钢笔移动点必须大于4"_s);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/tools/shape/shape_tool.h"
+
+// Builds a path click by click; a drag after a click bends the way to that node. A double click ends it.
+class ToolPen : public ShapeTool {
+  public:
+    using ShapeTool::ShapeTool;
+
+    void DoubleClick(const CanvasEvent& event) override;
+    void Paint(QPainter& painter, const ViewMap& map) override;
+    bool IsBusy() const override { return m_shape.has_value(); }
+
+  private:
+    void Begin(QPoint point) override;
+    void Follow(QPoint point) override;
+    bool IsOnLastNode(QPoint point) const;
+};
+
+// Smooths a whole drag into one curve.
+class ToolFreePen : public ShapeTool {
+  public:
+    using ShapeTool::ShapeTool;
+
+  private:
+    void Begin(QPoint point) override;
+    void Follow(QPoint point) override;
+    void End(QPoint point) override;
+
+    CShape m_blank;
+    QPolygonF m_way;
+};

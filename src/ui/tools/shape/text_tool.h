@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/tools/shape/band_tool.h"
+
+// A click opens a text box: on a text that is there, or for a new one. A band selects characters of the
+// current line, and the next drag moves them.
+class ToolText : public BandTool {
+  public:
+    explicit ToolText(CVEMOView& view);
+
+    void Cancel() override;
+    void Paint(QPainter& painter, const ViewMap& map) override;
+
+    // The page of the layer panel that comes up with a box.
+    static constexpr int kPanelPage = 3;
+
+  private:
+    void UseBand(const QRect& band, QPoint press) override;
+    bool Grab(const CanvasEvent& event) override;
+    void Drag(QPoint point) override;
+    void Drop() override;
+
+    void BeginTextEditAt(QPoint point);
+
+    bool m_movesNext = false;
+    std::optional<QPoint> m_grabbed;
+    QPoint m_last;
+};

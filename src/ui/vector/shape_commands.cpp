@@ -1,0 +1,79 @@
+#include "ui/vector/shape_commands.h"
+
+#include <QMessageBox>
+
+#include "core/vector/crop_shape.h"
+#include "core/vector/shape_manager.h"
+#include "core/vector/shape_renderer.h"
+#include "ui/canvas/view.h"
+#include "ui/preview/changes_layer.h"
+#include "ui/shell/main_frame.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// `use` says whether it has done its work. After a click beside all shapes, the topmost one is meant.
+void UseUpCurrentShape(CMainFrame& frame, const std::function<bool(CVEMODoc&, const CShape&)>& use) {
+    CVEMODoc* document = frame.ActiveDocument();
+    if (!document || document->Shapes().Count() == 0)
+        return frame.Tell(u"当前工作区没有形状，不能完成设置"_s);
+    frame.ActiveView()->CancelTool();
+    CShapeManager& shapes = document->Shapes();
+    if (!shapes.Current()) shapes.ChooseTopmost();
+    const int index = shapes.CurrentIndex();
+    const CShape shape = shapes.Shape(index);
+    if (shape.Outline().size() < 2) return frame.Tell(u"很遗憾，当前形状数据丢失"_s);
+    if (use(*document, shape)) shapes.Remove(index);
+    document->TellOverlaysChanged();
+    frame.ActiveView()->setFocus();
+}
+
+// A merged shape can't be had back, and the current layer may be a small one, such as a text.
+bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape) {
+    const QRect painted = ShapeRenderer(shape).Bounds(), layer = document.CurrentRect();
+    const CObjSelect& selection = document.CurrentLayer().selection;
+    const QRect open = selection.IsValid() ? selection.GetRect().translated(layer.topLeft()) & layer : layer;
+    if (!painted.intersects(open)) {
+        frame.Tell(u"形状在当前图层或它的选区之外，无法合并。请先换一个图层，或取消选区。"_s);
+        return false;
+    }
+    return layer.contains(painted & document.Extent()) ||
+           QMessageBox::question(&frame, u"Vemo"_s,
+                                 u"形状有一部分在当前图层之外，合并后这一部分会丢失。仍要合并吗？"_s,
+                                 QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
+}
+
+}  // namespace
+
+void MergeCurrentShape(CMainFrame& frame) {
+    UseUpCurrentShape(frame, [&](CVEMODoc& document, const CShape& shape) {
+        if (!FitsLayer(frame, document, shape)) return false;
+        const auto merge = [shape, place = document.CurrentRect().topLeft(),
+                            selection = document.CurrentLayer().selection](QImage& picture) {
+            Rasterize(shape, picture, place, selection);
+        };
+        return ChangeLayer({frame, &document, frame.ActiveView()}, u"形状并入图像"_s, merge,
+                           Scope::Unconfined);
+    });
+}
+
+void CurrentShapeToSelection(CMainFrame& frame) {
+    UseUpCurrentShape(frame, [&](CVEMODoc& document, const CShape& shape) {
+        const QRect layer = document.CurrentRect();
+        CObjSelect selection;
+        const Status made = selection.SelectPolygon(OutlineInLayer(shape, layer.topLeft()), Combine::New,
+                                                    SelectionBounds(layer.size()));
+        if (!made || !selection.IsValid()) {
+            frame.Tell(u"这个形状没有围出区域，无法成为选区"_s);
+            return false;
+        }
+        document.CurrentLayer().selection = selection;
+        document.TellSelectionChanged();
+        return true;
+    });
+}
+
+void DeleteCurrentShape(CMainFrame& frame) {
+    UseUpCurrentShape(frame, [](CVEMODoc&, const CShape&) { return true; });
+}

@@ -1,0 +1,194 @@
+#include "ui/vector/text_box.h"
+
+#include <QApplication>
+#include <QInputMethod>
+#include <QKeyEvent>
+#include <algorithm>
+
+#include "core/vector/text_line_manager.h"
+#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+const QString kOpen = u"TextBox"_s;  // the name of a box until it is closed
+constexpr int kMargin = 3;
+constexpr int kBlinkTime = 500;  // milliseconds
+
+}  // namespace
+
+CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : QPlainTextEdit(view.viewport()), m_view(view) {
+    setObjectName(kOpen);
+    setFrameShape(NoFrame);
+    setLineWrapMode(NoWrap);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setAttribute(Qt::WA_TransparentForMouseEvents);
+    setAcceptDrops(false);
+    viewport()->setAutoFillBackground(false);
+    setPlainText(Line().Text());
+    moveCursor(QTextCursor::End);
+    connect(this, &QPlainTextEdit::textChanged, this, &CTxtRichEdit::TakeText);
+    connect(this, &QPlainTextEdit::cursorPositionChanged, this, &CTxtRichEdit::TakeSelection);
+    connect(this, &QPlainTextEdit::selectionChanged, this, &CTxtRichEdit::TakeSelection);
+    connect(&view, &CVEMOView::MapChanged, this, &CTxtRichEdit::ShowLine);
+    connect(&m_blink, &QTimer::timeout, this, [this] {
+        m_caretShown = !m_caretShown;
+        viewport()->update(m_caret);
+    });
+}
+
+CTxtRichEdit& CTxtRichEdit::Open(CVEMOView& view) {
+    CTxtRichEdit* former = Of(&view);
+    auto* box = new CTxtRichEdit(view);
+    if (former) {
+        former->setObjectName({});
+        former->hide();
+        former->deleteLater();
+    }
+    box->ShowLine();
+    box->show();
+    view.setFocusProxy(box);
+    box->setFocus();
+    return *box;
+}
+
+CTxtRichEdit* CTxtRichEdit::Of(const CVEMOView* view) {
+    return view ? view->viewport()->findChild<CTxtRichEdit*>(kOpen, Qt::FindDirectChildrenOnly) : nullptr;
+}
+
+void CTxtRichEdit::Close(CVEMOView& view) {
+    CTxtRichEdit* box = Of(&view);
+    if (!box) return;
+    const bool hadKeys = box->hasFocus();
+    if (hadKeys) QGuiApplication::inputMethod()->commit();
+    // It may be the caller, so it goes later; without its name it no longer touches the line.
+    box->setObjectName({});
+    view.setFocusProxy(nullptr);
+    if (hadKeys) view.setFocus();
+    box->hide();
+    box->deleteLater();
+    view.GetDocument()->Texts().Tidy();
+    view.GetDocument()->TellOverlaysChanged();
+}
+
+CTextLine& CTxtRichEdit::Line() const {
+    return *m_view.GetDocument()->Texts().Current();
+}
+
+void CTxtRichEdit::TakeText() {
+    if (objectName() != kOpen) return;
+    const QString text = toPlainText().replace(u'\t', u' ');
+    if (text == Line().Text()) return;
+    Line().SetText(text, textCursor().position(), m_view.Host().Tools().options.text);
+    TakeSelection();
+}
+
+void CTxtRichEdit::TakeSelection() {
+    if (objectName() != kOpen) return;
+    Line().SelectRange(textCursor().selectionStart(), textCursor().selectionEnd());
+    ShowLine();
+}
+
+void CTxtRichEdit::PlaceCaret(QPointF canvas) {
+    QTextCursor caret = textCursor();
+    caret.setPosition(Line().PositionAt(canvas));
+    setTextCursor(caret);
+    TakeSelection();
+}
+
+// Characters that follow one another are the field's selection too, so that they can be typed over or copied.
+void CTxtRichEdit::SelectIn(const QRectF& canvas) {
+    Line().SelectIn(canvas);
+    int position = 0, first = -1, end = 0, length = 0;
+    for (const CTextObject& character : Line().Characters()) {
+        if (character.selected && first < 0) first = position;
+        position += character.Text().size();
+        if (character.selected) end = position;
+        if (character.selected) length += character.Text().size();
+    }
+    QTextCursor range = textCursor();
+    range.setPosition(first < 0 ? position : end - first == length ? first : end);
+    range.setPosition(first < 0 ? position : end, QTextCursor::KeepAnchor);
+    setTextCursor(range);
+    Line().SelectIn(canvas);
+    ShowLine();
+}
+
+QFont CTxtRichEdit::ComposingFont() const {
+    QFont font(m_view.Host().Tools().options.text.font.face);
+    font.setPixelSize(std::clamp(m_caret.height() * 2 / 3, 12, 72));
+    font.setUnderline(true);
+    return font;
+}
+
+void CTxtRichEdit::ShowLine() {
+    if (objectName() != kOpen) return;
+    const ViewMap& map = m_view.Map();
+    const QLineF caret = Line().CaretAt(textCursor().position(), m_view.Host().Tools().options.text);
+    m_caret = QRect(map.ToView(caret.p1()).toPoint(), QSize(2, std::max(4, qRound(caret.dy() * map.zoom))));
+    const QFontMetrics metrics(ComposingFont());
+    m_composingPlace = QRect(m_caret.topLeft(), QSize(metrics.horizontalAdvance(m_composing),
+                                                      std::max(metrics.height(), m_caret.height())));
+    QRect place = m_caret;
+    if (!m_composing.isEmpty()) place |= m_composingPlace;
+    if (Line().Characters().empty())
+        place |= QRect(m_caret.topLeft(), QSize(m_caret.height(), m_caret.height()));
+    else
+        place |= map.ToView(Line().Bounds()).toAlignedRect();
+    // No larger than the window needs, and never empty.
+    const QMargins margins(kMargin, kMargin, kMargin, kMargin);
+    const QRect seen = (place + margins) & (m_view.viewport()->rect() + margins);
+    setGeometry(seen.isEmpty() ? QRect(-2, -2, 1, 1) : seen);
+    m_caret.translate(-pos());
+    m_composingPlace.translate(-pos());
+    m_caretShown = true;
+    m_blink.start(kBlinkTime);
+    if (hasFocus()) QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+    m_view.GetDocument()->TellOverlaysChanged();
+}
+
+QVariant CTxtRichEdit::inputMethodQuery(Qt::InputMethodQuery query) const {
+    const bool asksPlace = query == Qt::ImCursorRectangle || query == Qt::ImAnchorRectangle;
+    return asksPlace ? QVariant(m_caret) : QPlainTextEdit::inputMethodQuery(query);
+}
+
+// While text is typed, no key is a command.
+bool CTxtRichEdit::event(QEvent* event) {
+    if (event->type() != QEvent::ShortcutOverride) return QPlainTextEdit::event(event);
+    event->accept();
+    return true;
+}
+
+void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
+    if (event->key() != Qt::Key_Escape)
+        QPlainTextEdit::keyPressEvent(event);
+    else if (m_view.IsPressed())
+        m_view.CancelTool();
+    else
+        Close(m_view);
+    event->accept();  // else an arrow at the end of the text would scroll the picture
+}
+
+void CTxtRichEdit::inputMethodEvent(QInputMethodEvent* event) {
+    QPlainTextEdit::inputMethodEvent(event);
+    m_composing = event->preeditString();
+    ShowLine();
+}
+
+void CTxtRichEdit::paintEvent(QPaintEvent*) {
+    QPainter painter(viewport());
+    DrawRubberRect(painter, rect().adjusted(0, 0, -1, -1));
+    if (!m_composing.isEmpty()) {
+        painter.fillRect(m_composingPlace, Qt::white);
+        painter.setFont(ComposingFont());
+        painter.setPen(Qt::black);
+        painter.drawText(m_composingPlace, Qt::AlignVCenter, m_composing);
+    } else if (m_caretShown && hasFocus()) {
+        painter.fillRect(m_caret, Qt::white);
+        painter.fillRect(m_caret.adjusted(0, 0, -1, 0), Qt::black);
+    }
+}

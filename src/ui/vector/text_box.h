@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QPlainTextEdit>
+#include <QTimer>
+
+class CTextLine;
+class CVEMOView;
+
+// The text box: an edit field over the canvas, through which keys, input methods, the clipboard and undo work
+// on the document's current text line. The view draws the characters, as it does without a box; the box shows
+// its frame, the caret and what an input method is composing. The mouse goes through it to the tool.
+class CTxtRichEdit : public QPlainTextEdit {
+    Q_OBJECT
+
+  public:
+    // For the current line, in place of the box that the view may have. It takes the keys.
+    static CTxtRichEdit& Open(CVEMOView& view);
+    static CTxtRichEdit* Of(const CVEMOView* view);  // null when there is none
+    // The line stays, unless it is blank. Nothing happens without a box.
+    static void Close(CVEMOView& view);
+
+    CTextLine& Line() const;
+    void PlaceCaret(QPointF canvas);
+    void SelectIn(const QRectF& canvas);
+    // After the line was changed from outside.
+    void ShowLine();
+
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+
+  protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+
+  private:
+    explicit CTxtRichEdit(CVEMOView& view);
+
+    void TakeText();
+    void TakeSelection();
+    QFont ComposingFont() const;
+
+    CVEMOView& m_view;
+    QString m_composing;
+    QRect m_caret;  // in the box
+    QRect m_composingPlace;
+    QTimer m_blink;
+    bool m_caretShown = true;
+};

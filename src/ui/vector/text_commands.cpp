@@ -1,0 +1,115 @@
+#include "ui/vector/text_commands.h"
+
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <algorithm>
+
+#include "core/vector/text_line_manager.h"
+#include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
+#include "ui/shell/main_frame.h"
+#include "ui/vector/text_box.h"
+#include "ui/vector/text_warp_dialog.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+const QString kNoBox = u"只有选择了文字工具，并在工作区域建立了文本框以后才可以使用，否则皆为无效操作"_s;
+const QString kNoLine = u"无文字对象"_s;
+
+bool HasText(const CMainFrame& frame) {
+    return frame.ActiveDocument() && frame.ActiveDocument()->Texts().HasText();
+}
+
+bool MayConvert(CMainFrame& frame) {
+    if (HasText(frame) && CTxtRichEdit::Of(frame.ActiveView())) return true;
+    frame.Tell(HasText(frame) ? kNoBox : u"没有文字，无法完成"_s);
+    return false;
+}
+
+// The line goes only when `use` has made something of its pixels. The box then moves on to the line before
+// it.
+bool ConvertCurrentLine(CMainFrame& frame, const std::function<bool(CVEMODoc&, const RenderedText&)>& use) {
+    CVEMOView& view = *frame.ActiveView();
+    CVEMODoc& document = *view.GetDocument();
+    const bool hadBox = CTxtRichEdit::Of(&view) != nullptr;
+    CTxtRichEdit::Close(view);
+    const RenderedText text = RenderText(*document.Texts().Current());
+    const bool done = !text.picture.isNull() && use(document, text);
+    if (done) document.Texts().RemoveCurrentLine();
+    document.TellOverlaysChanged();
+    if (hadBox && document.Texts().Current())
+        CTxtRichEdit::Open(view);
+    else
+        view.setFocus();
+    if (!done) frame.Tell(u"文字太大、太小或内存不够，无法完成"_s);
+    return done;
+}
+
+bool AddTextLayer(CVEMODoc& document, const RenderedText& text) {
+    auto layer = std::make_unique<CLayerImage>(text.picture, u"文字图层"_s);
+    layer->kind = LayerKind::Text;
+    layer->mode = document.Layer(0).mode;
+    layer->offset = text.place - document.LayerRect(0).topLeft();
+    document.AddLayer(std::move(layer), u"+文字图层(存为图形)"_s);
+    return true;
+}
+
+bool ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
+    CObjSelect selection;
+    selection.CombineWith(text.Mask(document.CurrentRect().topLeft()), Combine::New);
+    if (!selection.IsValid()) return false;
+    document.CurrentLayer().selection = selection;
+    document.TellSelectionChanged();
+    return true;
+}
+
+}  // namespace
+
+void SetTextStyle(CMainFrame& frame, const TextStyle& style) {
+    TextStyle& now = frame.Tools().options.text;
+    CTxtRichEdit* box = CTxtRichEdit::Of(frame.ActiveView());
+    if (box) {
+        box->Line().ChangeSelected([&](CTextObject& character) {
+            if (style.color != now.color)
+                character.color = style.color;
+            else
+                character.SetFont(style.font);
+        });
+        now = style;
+        box->ShowLine();
+        // Typing goes on in the text, unless it is a number that is being typed.
+        if (!qobject_cast<QAbstractSpinBox*>(QApplication::focusWidget())) box->setFocus();
+    }
+    frame.Tools().TellChanged();
+    if (!box) frame.Tell(kNoBox);
+}
+
+bool TextToImage(CMainFrame& frame) {
+    return MayConvert(frame) && ConvertCurrentLine(frame, AddTextLayer);
+}
+
+bool TextToSelection(CMainFrame& frame) {
+    return MayConvert(frame) && ConvertCurrentLine(frame, ConvertToSelection);
+}
+
+void OnTextWarpChar(CMainFrame& frame) {
+    if (!HasText(frame)) return frame.Tell(kNoLine);
+    CTextLine& line = *frame.ActiveDocument()->Texts().Current();
+    if (line.SelectedCount() > 1) return frame.Tell(u"选择的文字不是一个，因此不能使用单字变形"_s);
+    const auto chosen = std::ranges::find(line.Characters(), true, &CTextObject::selected);
+    if (chosen == line.Characters().end() || chosen->PlainOutline().isEmpty())
+        return frame.Tell(u"鼠标左键按下，直接拖动鼠标选中一个文字，才可以使用单字变形"_s);
+    CTxtShapeDlg dialog(chosen->PlainOutline(), chosen->Warp(), &frame);
+    if (dialog.exec() != QDialog::Accepted) return;
+    line.ChangeSelected([&](CTextObject& character) { character.SetWarp(dialog.Warp()); });
+    frame.ActiveDocument()->TellOverlaysChanged();
+    frame.ActiveView()->setFocus();
+}
+
+void OnTextWarpAll(CMainFrame& frame) {
+    if (!HasText(frame)) return frame.Tell(kNoLine);
+    CTxtRichEdit::Close(*frame.ActiveView());
+    if (ConvertCurrentLine(frame, ConvertToSelection)) frame.Commands().Run(kSelectCurveWarp);
+}

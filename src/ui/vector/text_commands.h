@@ -1,0 +1,17 @@
+#pragma once
+
+class CMainFrame;
+struct TextStyle;
+
+// What the text page and the text bar do with the current text line. Each tells the user when it can't.
+
+// For what is typed next; the selected characters get its font or its colour, whichever has changed.
+void SetTextStyle(CMainFrame& frame, const TextStyle& style);
+
+// The line becomes a new layer, or the current layer's selection. False when it is still there.
+bool TextToImage(CMainFrame& frame);
+bool TextToSelection(CMainFrame& frame);
+
+// Bends the one selected character in a dialog; makes the line a selection and begins to bend that.
+void OnTextWarpChar(CMainFrame& frame);
+void OnTextWarpAll(CMainFrame& frame);

@@ -1,0 +1,233 @@
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+#include <functional>
+
+#include "core/adjust/auto_color.h"
+#include "core/adjust/channel_mixer.h"
+#include "core/adjust/exposure.h"
+#include "core/adjust/gradient_map.h"
+#include "core/adjust/levels.h"
+#include "core/adjust/match_color.h"
+#include "core/adjust/photo_filter.h"
+#include "core/adjust/replace_color.h"
+#include "core/adjust/selective_color.h"
+#include "core/base/ini_file.h"
+#include "core/pictures.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+using Change = std::function<void(QImage&)>;
+using Colors = std::vector<QRgb>;
+
+constexpr QRgb kBlack = qRgb(0, 0, 0), kWhite = qRgb(255, 255, 255), kRed = qRgb(255, 0, 0),
+               kCyan = qRgb(0, 255, 255), kOrange = qRgb(200, 100, 50), kHidden = qRgba(100, 50, 60, 0);
+
+constexpr QRgb Gray(int level) {
+    return qRgb(level, level, level);
+}
+
+struct Case {
+    Change change;
+    Colors from;
+    Colors to;
+};
+
+void Check(const std::vector<Case>& cases) {
+    for (size_t i = 0; i < cases.size(); ++i) {
+        QImage picture = PictureOf(cases[i].from);
+        cases[i].change(picture);
+        EXPECT_EQ(PixelsOf(picture), cases[i].to) << "case " << i;
+    }
+}
+
+template <class Function, class... Arguments>
+Change With(Function function, Arguments... arguments) {
+    return [=](QImage& picture) { function(picture, arguments...); };
+}
+
+CGradient Ramp(int alpha) {
+    CGradient gradient;
+    gradient.AddPeg(qRgba(0, 0, 0, alpha), 0, 0);
+    gradient.AddPeg(qRgba(255, 255, 255, alpha), 1, 0);
+    return gradient;
+}
+
+TEST(Corrections, Levels) {
+    const auto levels = [](const LevelsSettings& settings) { return With(ApplyLevels, settings.Options()); };
+    Check({
+        {levels({.black = 51, .white = 204}), {qRgb(51, 128, 204)}, {qRgb(0, 128, 255)}},
+        {levels({.channel = LevelsSettings::kGreen, .black = 100}), {Gray(100)}, {qRgb(100, 0, 100)}},
+        {levels({.midpoint = 0.6}), {qRgb(25, 140, 255)}, {qRgb(0, 127, 255)}},
+        {levels({.greyColor = qRgb(64, 128, 255)}), {Gray(100)}, {qRgb(50, 100, 199)}},
+        {levels({.blackColor = qRgb(10, 20, 30)}), {qRgb(10, 20, 30)}, {kBlack}},
+        {levels({.whiteColor = kOrange}), {kOrange}, {kWhite}},
+        // Points that meet or pass each other never turn the tones over.
+        {levels({.black = 200, .whiteColor = Gray(50)}), {Gray(100), Gray(201)}, {kBlack, kWhite}},
+    });
+}
+
+TEST(Corrections, Exposure) {
+    const auto exposure = [](const ExposureOptions& options) { return With(ApplyExposure, options); };
+    const QRgb steps = qRgb(0, 100, 200);
+    Check({
+        {exposure({.exposure = 10}), {steps, kHidden}, {qRgb(63, 113, 200), kHidden}},
+        {exposure({.exposure = 20}), {steps}, {kWhite}},
+        {exposure({.exposure = -20}), {steps}, {kBlack}},
+        {exposure({.offset = 0.5}), {qRgb(0, 127, 200)}, {kCyan}},
+        {exposure({.gamma = 0.25}), {steps}, {qRgb(0, 50, 100)}},
+        {exposure({.gamma = 0.25, .grey = qRgb(64, 128, 255)}), {Gray(100)}, {qRgb(50, 100, 199)}},
+        {exposure({.black = Gray(50), .white = Gray(150)}), {qRgb(50, 100, 150)}, {qRgb(0, 128, 255)}},
+        {exposure({.black = Gray(150), .white = Gray(50)}), {qRgb(0, 255, 255)}, {kCyan}},
+    });
+}
+
+TEST(Corrections, Automatic) {
+    using Options = AutoColorOptions;
+    const auto correct = [](const Options& options) { return With(AutoColorCorrect, options); };
+    const Colors dim{Gray(50), Gray(115), Gray(180)}, full{kBlack, Gray(127), kWhite};
+    const Colors cast{qRgb(20, 40, 60), qRgb(200, 200, 90)};
+    Check({
+        {correct({.method = Options::kDarkAndLight}), dim, full},
+        {correct({.method = Options::kAllAlike}), dim, full},
+        {correct({.method = Options::kStrongestChannel}), dim, full},
+        {correct({.method = Options::kDarkAndLight}), cast, {kBlack, kWhite}},
+        {correct({.method = Options::kAllAlike}), cast, {qRgb(0, 28, 56), qRgb(255, 255, 99)}},
+        {correct({.method = Options::kStrongestChannel}), cast, {qRgb(0, 0, 60), qRgb(255, 255, 90)}},
+        // What can't be seen is not measured, and one colour has nothing to stretch.
+        {correct({}), {0, Gray(50), Gray(100)}, {0, kBlack, kWhite}},
+        {correct({.method = Options::kDarkAndLight}), {kOrange}, {kOrange}},
+        {correct({.shadowClip = 30, .highlightClip = 70}), dim, dim},
+        {correct({.shadowClip = 20, .highlightClip = 0}),
+         {kBlack, Gray(25), Gray(140), kWhite},
+         {kBlack, kBlack, Gray(127), kWhite}},
+        {correct({.shadowClip = 20, .highlightClip = 0, .alignMidtones = false}),
+         {kBlack, Gray(2), Gray(248), kWhite},
+         {kBlack, kBlack, kWhite, kWhite}},
+        {correct({.midtone = qRgb(255, 128, 0)}), full, {kBlack, qRgb(253, 127, 0), qRgb(255, 255, 0)}},
+    });
+}
+
+TEST(Corrections, AutomaticOptionsAreKeptInAFile) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"options.ini"_s);
+    EXPECT_EQ(AutoColorOptions::LoadSettings(path).shadowClip, 10);
+    const AutoColorOptions saved{
+        .method = 2, .shadowClip = 20, .highlightClip = 30, .alignMidtones = false, .midtone = kOrange};
+    ASSERT_TRUE(saved.SaveSettings(path));
+    EXPECT_EQ(CIniFile(path).GetInt(u"1"_s, u"中间调RGBG"_s), 100);
+    ASSERT_TRUE(CIniFile(path).WriteInt(u"1"_s, u"高光裁剪率"_s, 111));
+    const AutoColorOptions read = AutoColorOptions::LoadSettings(path);
+    EXPECT_EQ(read.method, 2);
+    EXPECT_EQ(read.shadowClip, 20);
+    EXPECT_EQ(read.highlightClip, 10);
+    EXPECT_FALSE(read.alignMidtones);
+    EXPECT_EQ(read.midtone, kOrange);
+}
+
+TEST(Corrections, GradientMap) {
+    using enum GradientMapping;
+    Check({
+        {With(MapImage, Ramp(255), Grey, false), {kOrange, kWhite, kHidden}, {Gray(123), Gray(254), kHidden}},
+        {With(MapImage, Ramp(255), Grey, true), {kOrange}, {Gray(130)}},
+        {With(MapImage, Ramp(127), Grey, false), {kOrange}, {qRgb(162, 111, 86)}},
+        {With(MapImage, Ramp(255), Red, false), {kOrange}, {Gray(199)}},
+        {With(MapImage, Ramp(255), Blue, false), {kOrange}, {Gray(49)}},
+        {With(MapImage, Ramp(255), Across, false), {kRed, kRed}, {kBlack, Gray(127)}},
+        {With(MapImage, Ramp(255), Across, true), {kRed, kRed}, {Gray(127), kBlack}},
+    });
+    QImage tall = PictureOf({kRed, kRed}, 2);
+    MapImage(tall, Ramp(255), Across, false);
+    EXPECT_EQ(PixelsOf(tall), (Colors{Gray(127), kBlack}));
+}
+
+TEST(Corrections, GradientAlongALineIsABandWithoutHoles) {
+    QImage picture = NewPicture(100, 100, kRed);
+    ApplyAlongLine(picture, Ramp(255), QLine(-20, -20, 120, 120), 10);
+    for (int i = 6; i < 94; ++i)
+        for (int aside = -5; aside <= 5; ++aside) {
+            const QRgb c = picture.pixel(i + aside, i - aside);
+            ASSERT_EQ(qRed(c), qGreen(c)) << i << ' ' << aside;
+            ASSERT_NEAR(qRed(c), (i + 20) * 255 / 140, 6);
+        }
+    EXPECT_EQ(picture.pixel(60, 40), kRed);
+}
+
+TEST(Corrections, ChannelMixer) {
+    const ChannelMix none;
+    Check({
+        {With(MixChannels, ChannelMix{10, -20, 30, 0}, ChannelMix{50, 0, 0, 10}, ChannelMix{0, 0, 0, 50}),
+         {qRgba(100, 101, 50, 9)},
+         {qRgba(105, 101, 177, 9)}},
+        {With(MixChannels, none, ChannelMix{0, -50, 100, 0}, ChannelMix{10, 100, -100, 0}),
+         {kOrange},
+         {qRgb(200, 75, 30)}},
+    });
+    // The quick hundredth is exact for every value and share.
+    for (int percent = -100; percent <= 100; ++percent) {
+        QImage ramp = GrayRamp();
+        MixChannels(ramp, none, {.green = percent}, none);
+        for (int v = 0; v < 256; ++v) ASSERT_EQ(qGreen(ramp.pixel(v, 0)), ClampToByte(v + v * percent / 100));
+    }
+}
+
+TEST(Corrections, PhotoFilter) {
+    const QRgb warm = qRgb(213, 137, 0), rose = qRgb(200, 100, 100);
+    Check({
+        {With(ApplyPhotoFilter, warm, 100, false), {kBlack}, {qRgb(106, 68, 0)}},
+        {With(ApplyPhotoFilter, warm, 100, true), {kBlack}, {kBlack}},
+        {With(ApplyPhotoFilter, warm, 25, true), {Gray(128)}, {qRgb(133, 128, 120)}},
+        {With(ApplyPhotoFilter, qRgb(0, 108, 255), 25, true), {rose}, {qRgb(193, 92, 102)}},
+    });
+}
+
+TEST(Corrections, InksByRange) {
+    using enum InkShift::Range;
+    const auto adjust = [](const InkShift& shift) { return With(AdjustColor, shift); };
+    const auto select = [](const InkShift& shift) { return With(SelectiveColor, shift); };
+    Check({
+        {adjust({.cyan = 100}), {kCyan, kRed}, {qRgb(0, 217, 245), kRed}},
+        {adjust({.range = kCyans, .method = InkShift::kAbsolute, .cyan = 100}), {kRed}, {qRgb(155, 56, 81)}},
+        {adjust({.range = kBlacks, .black = 100}), {Gray(128)}, {Gray(102)}},
+        {adjust({.range = kWhites, .black = 100}), {kWhite, kRed}, {Gray(155), kRed}},
+        {adjust({.cyan = 50, .magenta = 50}), {kOrange}, {qRgb(186, 95, 66)}},
+        {select({.cyan = 50, .magenta = 50}), {kOrange}, {qRgb(175, 93, 82)}},
+        {select({.cyan = 100}), {kRed, kCyan}, {qRgb(155, 62, 90), kCyan}},
+        {select({.cyan = -100}), {kRed}, {kRed}},
+        {select({.range = kCyans, .method = InkShift::kAbsolute, .yellow = 100}),
+         {kCyan},
+         {qRgb(88, 241, 165)}},
+        {select({.range = kBlacks, .black = -100}), {Gray(100)}, {Gray(123)}},
+        {select({.range = kWhites, .black = 50}), {kWhite}, {Gray(205)}},
+    });
+}
+
+TEST(Corrections, MatchColor) {
+    const auto match = [](const MatchColorOptions& options) { return With(MatchColor, options); };
+    Check({
+        {match({.source = PictureOf({qRgb(0, 255, 0)})}), {kOrange}, {qRgb(50, 200, 50)}},
+        {match({.intensity = -100}), {kOrange}, {Gray(128)}},
+        {match({.neutralize = true, .tint = kRed, .fade = 100}), {kBlack}, {qRgb(100, 0, 0)}},
+    });
+}
+
+TEST(Corrections, ReplaceColor) {
+    const QRgb source = qRgb(100, 50, 60), near = qRgba(120, 40, 40, 99);
+    const auto replace = [](const std::vector<ColorSample>& samples) {
+        return With(ReplaceColor, samples, kRed);
+    };
+    Check({
+        {replace({{source, 20}}), {near, kHidden}, {qRgba(255, 0, 0, 99), kHidden}},
+        {replace({{source, 19}}), {near}, {near}},
+        {replace({{source, 0}, {kCyan, 0}}), {source, kCyan, kWhite}, {kRed, kRed, kWhite}},
+        {replace({{source, 30}, {near, 5, true}}), {source, near}, {kRed, near}},
+        {With(BuildMask, std::vector<ColorSample>{{source, 20}}), {near, kHidden}, {kWhite, kBlack}},
+    });
+    EXPECT_EQ(ShiftColor(source, 0, 100, 100), source);
+    EXPECT_EQ(ShiftColor(kRed, -60, 100, 100), qRgb(255, 0, 255));
+    EXPECT_EQ(ShiftColor(kRed, 0, 0, 100), Gray(127));
+}
+
+}  // namespace

@@ -1,0 +1,334 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "core/base/random.h"
+#include "core/brush/brush_tip.h"
+#include "core/brush/clone.h"
+#include "core/brush/eraser.h"
+#include "core/brush/focus.h"
+#include "core/brush/glass_pen.h"
+#include "core/brush/history_brush.h"
+#include "core/brush/patch.h"
+#include "core/brush/red_eye.h"
+#include "core/brush/region_fill.h"
+#include "core/brush/spot_healing.h"
+#include "core/brush/toning.h"
+#include "core/color/color_match.h"
+
+namespace {
+
+constexpr QRgb kWhite = 0xffffffff, kBlack = 0xff000000, kOrange = qRgb(200, 100, 50);
+constexpr QPoint kMiddle(50, 50);
+
+constexpr QRgb Grey(int level) {
+    return qRgb(level, level, level);
+}
+
+QImage Tip(int size) {
+    BrushSettings settings;
+    settings.size = size;
+    TipSources sources;
+    Random random;
+    return BuildBrushTip(settings, sources, random);
+}
+
+struct Sheet {
+    explicit Sheet(QRgb color) : picture(NewPicture(100, 100, color)) {}
+    Sheet& Fill(const QRect& rect, QRgb color) {
+        for (int y = rect.top(); y <= rect.bottom(); ++y)
+            for (int x = rect.left(); x <= rect.right(); ++x) picture.setPixel(x, y, color);
+        return *this;
+    }
+    Sheet& Speckle() {
+        Random random;
+        for (int i = 0; i < 100 * 100; ++i)
+            picture.setPixel(i % 100, i / 100, qRgb(60 + random.Below(120), 100 + random.Below(60), 90));
+        return *this;
+    }
+    // Begins a stroke.
+    StrokeTarget Stroke() {
+        before = picture;
+        return {picture, selection, before};
+    }
+    QRgb At(int x, int y = 50) const { return picture.pixel(x, y); }
+
+    QImage picture;
+    QImage before;
+    CObjSelect selection;
+};
+
+using T = const StrokeTarget&;
+using I = const QImage&;
+const Snapshot& Stripes() {
+    static const Snapshot stripes = [] {
+        Sheet sheet(kBlack);
+        for (int x = 0; x < 100; x += 2) sheet.Fill({x, 0, 1, 100}, kWhite);
+        return Snapshot{sheet.picture.copy(0, 0, 70, 70), {}};  // smaller than the layer
+    }();
+    return stripes;
+}
+const std::pair<const char*, std::function<QRect(T, I, QPoint)>> kAllDabs[] = {
+    {"eraser", [](T t, I tip, QPoint p) { return RenderEraser(t, Stencil(tip), p, 255, {}); }},
+    {"background",
+     [](T t, I tip, QPoint p) {
+         return RenderBackgroundEraser(t, Stencil(tip, kBackgroundEraserStencil), p, 0, 9,
+                                       EraserLimit::LikeCenter);
+     }},
+    {"blur", [](T t, I tip, QPoint p) { return RenderBlur(t, Stencil(tip), p, 100, 0); }},
+    {"sharpen", [](T t, I tip, QPoint p) { return RenderSharpen(t, Stencil(tip), p, 100, 0); }},
+    {"smudge",
+     [](T t, I tip, QPoint p) {
+         QImage carried = PickUpSmudge(t.before, Stencil(tip), p - QPoint(1, 0));
+         return RenderSmudge(t, Stencil(tip), p, carried, 50, 0);
+     }},
+    {"dodge", [](T t, I tip, QPoint p) { return RenderDodge(t, Stencil(tip), p, ToneRange::Shadows, 255); }},
+    {"burn", [](T t, I tip, QPoint p) { return RenderBurn(t, Stencil(tip), p, ToneRange::Midtones, 255); }},
+    {"sponge",
+     [](T t, I tip, QPoint p) { return RenderSponge(t, Stencil(tip), p, SpongeMode::Desaturate, 99); }},
+    {"clone",
+     [](T t, I tip, QPoint p) {
+         return RenderCloneStamp(t, Stencil(tip, kCloneStencil), p, {9, 0}, 100, 0);
+     }},
+    {"healing",
+     [](T t, I tip, QPoint p) {
+         return RenderHealingBrush(t, Stencil(tip, kCloneStencil), p, {0, 9}, true, 0);
+     }},
+    {"history",
+     [](T t, I tip, QPoint p) {
+         return RenderHistoryBrush(t, Stencil(tip, kHistoryStencil), p, Stripes(), 255, 0);
+     }},
+    {"art", [](T t, I tip, QPoint p) { return RenderArtHistoryBrush(t, Stencil(tip), p, Stripes(), {}); }},
+    {"glass",
+     [](T t, I tip, QPoint p) { return RenderGlassPen(t, Stencil(tip, kRayStencil), p, t.picture, 254); }},
+    {"spot color",
+     [](T t, I tip, QPoint p) {
+         return RenderSpotHealing(t, Stencil(tip, kRayStencil), p, SpotHealing::BaseColor, 0);
+     }},
+    {"spot texture",
+     [](T t, I tip, QPoint p) {
+         return RenderSpotHealing(t, Stencil(tip, kRayStencil), p, SpotHealing::Texture, 0);
+     }},
+};
+
+TEST(EveryDab, WorksAtEverySmallSize) {
+    for (const auto& [name, dab] : kAllDabs)
+        for (int size = 1; size <= 9; ++size) {
+            Sheet sheet(0);
+            dab(sheet.Speckle().Stroke(), Tip(size), kMiddle);
+            EXPECT_NE(sheet.picture, sheet.before) << name << size;
+        }
+}
+
+TEST(EveryDab, StaysInTheSelectionAndInWhatItReports) {
+    const QRect selected(0, 0, 50, 100);
+    for (const auto& [name, dab] : kAllDabs)
+        for (const QPoint at : {kMiddle, QPoint(0, 0), QPoint(99, 99), QPoint(-8, 99), QPoint(40, -300)}) {
+            Sheet sheet(0);
+            sheet.selection.SelectRect(selected, Combine::New, sheet.picture.rect());
+            const QRect allowed = dab(sheet.Speckle().Stroke(), Tip(30), at) & selected;
+            int strays = 0;
+            for (int i = 0; i < 100 * 100; ++i) {
+                const QPoint p(i % 100, i / 100);
+                strays += !allowed.contains(p) && sheet.picture.pixel(p) != sheet.before.pixel(p);
+            }
+            EXPECT_EQ(strays, 0) << name << at.x();
+        }
+}
+
+TEST(Eraser, LowersAlphaOrPaintsByTheSameWeight) {
+    Sheet sheet(kOrange), empty(0), partly(kOrange);
+    const Stencil stencil(Tip(21));
+    RenderEraser(sheet.Stroke(), stencil, kMiddle, 255, {});
+    EXPECT_EQ(sheet.At(50), qRgba(200, 100, 50, 0));
+    EXPECT_EQ(sheet.At(53), qRgba(200, 100, 50, 85));
+    EXPECT_EQ(sheet.At(59), kOrange);
+    RenderEraser(empty.Stroke(), stencil, kMiddle, 255, kOrange);
+    EXPECT_EQ(empty.At(53), qRgba(200, 100, 50, 170));
+    partly.selection.SelectRect({50, 50, 9, 9}, Combine::New, partly.picture.rect());
+    partly.selection.SetPixel(0, 0, 192);
+    RenderEraser(partly.Stroke(), stencil, kMiddle, 255, {});
+    EXPECT_EQ(partly.At(50), qRgba(200, 100, 50, 127));
+}
+
+TEST(BackgroundEraser, Limits) {
+    const std::tuple<EraserLimit, int, int, int> cases[] = {{EraserLimit::Everything, 0, 0, 0},
+                                                            {EraserLimit::LikeSample, 255, 255, 0},
+                                                            {EraserLimit::LikeCenter, 0, 0, 255}};
+    for (const auto& [limit, center, near, far] : cases) {
+        Sheet sheet(Grey(100));
+        sheet.Fill({52, 50, 1, 1}, Grey(131)).Fill({59, 50, 1, 1}, Grey(132));
+        RenderBackgroundEraser(sheet.Stroke(), Stencil(Tip(21), kBackgroundEraserStencil), kMiddle, Grey(163),
+                               32, limit);
+        EXPECT_EQ(qAlpha(sheet.At(50)), center);
+        EXPECT_EQ(qAlpha(sheet.At(52)), near);
+        EXPECT_EQ(qAlpha(sheet.At(59)), far);
+    }
+}
+
+TEST(Toning, RangesAndSponge) {
+    const Stencil stencil(Tip(21));
+    const std::tuple<ToneRange, int, int> cases[] = {
+        {ToneRange::Shadows, 90, 9}, {ToneRange::Midtones, 54, 45}, {ToneRange::Highlights, 59, 40}};
+    for (const auto& [range, lighter, darker] : cases) {
+        Sheet dodged(Grey(50)), burnt(Grey(50));
+        RenderDodge(dodged.Stroke(), stencil, kMiddle, range, 255);
+        RenderBurn(burnt.Stroke(), stencil, kMiddle, range, 255);
+        EXPECT_EQ(dodged.At(50), Grey(lighter));
+        EXPECT_EQ(burnt.At(50), Grey(darker));
+    }
+    Sheet less(kOrange), more(kOrange);
+    RenderSponge(less.Stroke(), stencil, kMiddle, SpongeMode::Desaturate, 100);
+    RenderSponge(more.Stroke(), stencil, kMiddle, SpongeMode::Saturate, 100);
+    EXPECT_EQ(less.At(50), Grey(125));
+    EXPECT_EQ(more.At(50), qRgb(255, 74, 0));
+}
+
+TEST(Focus, SharpenComparesWithTheRightNeighbour) {
+    Sheet sheet(Grey(100));
+    RenderSharpen(sheet.Fill({51, 0, 49, 100}, Grey(200)).Stroke(), Stencil(Tip(21)), kMiddle, 100, 0);
+    EXPECT_EQ(sheet.At(50), Grey(92));
+    EXPECT_EQ(sheet.At(51), Grey(200));
+}
+
+TEST(Focus, BlurTakesNothingFromBeyondTheEdgeOrFromEmptyPlaces) {
+    Sheet sheet(kOrange), dot(kBlack);
+    RenderBlur(sheet.Fill({5, 0, 3, 9}, 0).Stroke(), Stencil(Tip(21)), {2, 2}, 100, 0);
+    EXPECT_EQ(sheet.picture, sheet.before);
+    RenderBlur(dot.Fill({50, 50, 1, 1}, kWhite).Stroke(), Stencil(Tip(1)), kMiddle, 49, 0);
+    EXPECT_EQ(dot.At(50), Grey(166));  // 100/255 of the way to 255/9
+}
+
+TEST(Focus, RubbingDoesNotDarken) {
+    const Stencil stencil(Tip(40));
+    const auto green = [](const QImage& picture) {
+        int sum = 0;
+        for (int i = 0; i < 400; ++i) sum += qGreen(picture.pixel(40 + i % 20, 40 + i / 20));
+        return sum / 400.0;
+    };
+    Sheet blurred(0), smudged(0);
+    const StrokeTarget blur = blurred.Speckle().Stroke(), smudge = smudged.Speckle().Stroke();
+    QImage carried = PickUpSmudge(smudged.picture, stencil, {30, 50});
+    for (int x = 30; x < 70; ++x) {
+        RenderBlur(blur, stencil, {x, 50}, 100, 0);
+        RenderSmudge(smudge, stencil, {x, 50}, carried, 50, 0);
+    }
+    EXPECT_NEAR(green(blurred.picture), green(blurred.before), 2);
+    EXPECT_NEAR(green(smudged.picture), green(smudged.before), 2);
+}
+
+TEST(HistoryBrush, FadesAndBringsErasedPlacesBack) {
+    const Snapshot white{NewPicture(100, 100, kWhite), {}};
+    const Stencil stencil(Tip(21), kHistoryStencil);
+    Sheet sheet(kBlack), erased(0), untouched(kOrange);
+    RenderHistoryBrush(sheet.Stroke(), stencil, kMiddle, white, 255, 0);
+    EXPECT_EQ(sheet.At(50), kWhite);
+    EXPECT_EQ(sheet.At(53), Grey(170));
+    EXPECT_EQ(sheet.At(59), kBlack);
+    RenderHistoryBrush(erased.Stroke(), stencil, kMiddle, white, 255, 0);
+    EXPECT_EQ(erased.At(53), qRgba(255, 255, 255, 170));
+    RenderHistoryBrush(untouched.Stroke(), stencil, kMiddle, white, 0, 0);
+    EXPECT_EQ(untouched.picture, untouched.before);
+}
+
+TEST(ArtHistoryBrush, StampsTheBrighterColorOnEdges) {
+    const Snapshot edge{Sheet(kBlack).Fill({50, 0, 50, 100}, kOrange).picture, {}};
+    Sheet sheet(Grey(100));
+    EXPECT_TRUE(RenderArtHistoryBrush(sheet.Stroke(), Stencil(Tip(21)), {20, 50}, edge, {}).isEmpty());
+    RenderArtHistoryBrush(sheet.Stroke(), Stencil(Tip(21)), kMiddle, edge, {.style = ArtStyle::Flat});
+    EXPECT_EQ(sheet.At(44), kOrange);
+    EXPECT_EQ(sheet.At(39), Grey(100));
+}
+
+TEST(Clone, BuildsUpAndSkipsWhatLiesOutside) {
+    Sheet sheet(kBlack);
+    const StrokeTarget stroke = sheet.Fill({0, 0, 20, 100}, kWhite).Stroke();
+    for (const int level : {63, 110}) {
+        RenderCloneStamp(stroke, Stencil(Tip(21), kCloneStencil), kMiddle, {-48, 0}, 100, 0);
+        EXPECT_EQ(sheet.At(50), Grey(level));
+    }
+    EXPECT_EQ(sheet.At(47), kBlack);
+}
+
+TEST(HealingBrush, DrawsNoHalo) {
+    Sheet sheet(Grey(100));
+    const StrokeTarget stroke = sheet.Fill({0, 0, 30, 100}, Grey(200)).Stroke();
+    for (int i = 0; i < 13; ++i)
+        RenderHealingBrush(stroke, Stencil(Tip(30), kCloneStencil), kMiddle, {-36, 0}, false, 0);
+    EXPECT_EQ(sheet.At(50), Grey(200));
+    for (int x = 30; x < 70; ++x) EXPECT_GE(qRed(sheet.At(x)), 100) << x;
+}
+
+TEST(SpotHealing, CoversASpotWithWhatSurroundsIt) {
+    for (const auto type : {SpotHealing::BaseColor, SpotHealing::Texture, SpotHealing::Original}) {
+        Sheet sheet(kOrange);
+        RenderSpotHealing(sheet.Fill({49, 49, 3, 3}, kBlack).Stroke(), Stencil(Tip(50), kRayStencil), kMiddle,
+                          type, 0);
+        EXPECT_LE(ColorStep(sheet.At(50), kOrange), 2);
+        for (int x = 25; x < 75; ++x) EXPECT_LE(ColorStep(sheet.At(x), kOrange), 30) << x;
+    }
+}
+
+TEST(GlassPen, DrawsTheRimInwards) {
+    Sheet sheet(kOrange);
+    const StrokeTarget stroke = sheet.Fill({45, 45, 10, 10}, kBlack).Stroke();
+    RenderGlassPen(stroke, Stencil(Tip(30), kRayStencil), kMiddle, sheet.before, 254);
+    EXPECT_EQ(sheet.picture, Sheet(kOrange).picture);
+}
+
+TEST(RedEye, DarkensMostAtTheCenter) {
+    Sheet sheet(Grey(200));
+    DarkenPupil(sheet.picture, sheet.selection, {30, 40, 40, 20}, 50, 100);
+    for (const auto& [x, level] : {std::pair(50, 0), {52, 80}, {54, 160}, {55, 200}})
+        EXPECT_EQ(sheet.At(x), Grey(level)) << x;
+}
+
+TEST(Patch, PastedAtTheDropItFadesOut) {
+    Sheet sheet(kBlack);
+    sheet.Fill({0, 0, 40, 40}, kOrange)
+        .selection.SelectRect({55, 30, 40, 40}, Combine::New, sheet.picture.rect());
+    Patch patch;
+    patch.shape = patch.soft = sheet.selection;
+    patch.soft.BoxBlurInward(13);
+    patch.mendsOutline = false;
+    ApplyPatch(sheet.picture, patch);
+    EXPECT_EQ(sheet.At(75), kOrange);
+    EXPECT_NEAR(qRed(sheet.At(58)), 110, 30);
+    EXPECT_EQ(sheet.At(55, 30), kBlack);
+}
+
+TEST(Region, FilledAndErasedByTheOpacity) {
+    Sheet sheet(kBlack);
+    sheet.Fill({60, 0, 1, 100}, kOrange);
+    BucketFill fill;
+    fill.color = kOrange;
+    fill.opacity = 127;
+    EXPECT_FALSE(FillRegion(sheet.picture, sheet.selection, {100, 0}, 32, fill));
+    EXPECT_TRUE(FillRegion(sheet.picture, sheet.selection, kMiddle, 32, fill));
+    EXPECT_EQ(sheet.At(0, 0), qRgb(99, 49, 24));
+    EXPECT_EQ(sheet.At(61), kBlack);
+    EraseRegion(sheet.picture, sheet.selection, {60, 0}, 32, 127);
+    EXPECT_EQ(sheet.At(60), qRgba(200, 100, 50, 128));
+}
+
+TEST(Region, BlackLinesHoldTheFillOnAnEmptyLayer) {
+    Sheet sheet(0);
+    sheet.Fill({60, 0, 1, 100}, kBlack).Fill({10, 0, 5, 100}, qRgba(0, 90, 250, 0));
+    BucketFill fill;
+    fill.color = kOrange;
+    fill.mode = 3;  // multiplies, where there is something
+    FillRegion(sheet.picture, sheet.selection, kMiddle, 32, fill);
+    EXPECT_EQ(sheet.At(0), kOrange);
+    EXPECT_EQ(sheet.At(60), kBlack);
+    EXPECT_EQ(sheet.At(61), 0u);
+}
+
+TEST(Region, PatternsAreTiledWhole) {
+    Sheet sheet(kBlack);
+    BucketFill fill;
+    fill.pattern = Sheet(0).Speckle().picture.copy(0, 0, 10, 10);
+    FillRegion(sheet.picture, sheet.selection, kMiddle, 32, fill);
+    EXPECT_EQ(sheet.picture.copy(30, 20, 10, 10), fill.pattern);
+}
+
+}  // namespace

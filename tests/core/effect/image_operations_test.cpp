@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "core/effect/apply_image.h"
+#include "core/effect/color_adjustment.h"
+#include "core/effect/two_colors.h"
+#include "core/effect/vignette.h"
+#include "core/pictures.h"
+
+TEST(ColorAdjustment, SingleColours) {
+    const struct {
+        ColorAdjustment values;
+        QRgb before, after;
+    } cases[] = {
+        {{}, qRgba(9, 130, 255, 40), qRgba(9, 130, 255, 40)},
+        {{.brightness = 150}, qRgba(100, 200, 10, 40), qRgba(150, 255, 15, 40)},
+        {{.lightness = 150}, qRgb(64, 128, 200), qRgb(96, 192, 227)},
+        {{.red = {.hue = 150}}, qRgb(255, 0, 0), qRgb(0, 255, 255)},
+        {{.red = {.hue = 150}}, qRgb(9, 200, 0), qRgb(9, 200, 0)},
+        {{.all = {.saturation = 50}}, qRgb(200, 100, 50), qRgb(200, 150, 125)},
+        {{.all = {.contrast = 50}}, qRgb(200, 200, 200), qRgb(124, 124, 124)},
+        {{.blue = {.contrast = 50}}, qRgb(100, 100, 100), qRgb(97, 97, 97)},
+        {{.shadows = 101}, qRgb(128, 128, 128), qRgb(128, 128, 128)},
+        {{.highlights = 101}, qRgb(128, 128, 128), qRgb(129, 129, 129)},
+        {{.toneLevels = 100}, qRgb(200, 254, 100), qRgb(127, 254, 0)},
+        {{.saturationLevels = 100}, qRgb(200, 200, 200), qRgb(127, 127, 127)},
+        {{.valueLevels = 100}, qRgb(255, 0, 0), qRgb(254, 0, 0)},
+        {{.greyBrightness = 200}, qRgb(30, 60, 90), qRgb(28, 56, 84)},
+        {{.greyContrast = 200}, qRgb(100, 100, 100), qRgb(84, 84, 84)},
+        {{.greyStretch = 150}, qRgb(100, 100, 100), qRgb(99, 99, 99)},
+        {{.greyStretch = 150}, qRgb(200, 200, 200), qRgb(227, 227, 227)},
+    };
+    for (const auto& c : cases) {
+        QImage picture = PictureOf({c.before});
+        AdjustColors(picture, c.values);
+        EXPECT_EQ(picture.pixel(0, 0), c.after) << &c - cases;
+    }
+}
+
+TEST(Vignette, TonesEverywhereAndLightOutside) {
+    const auto drawn = [](QRgb color, const Vignette& vignette) {
+        QImage picture = NewPicture(400, 300, color);
+        DrawVignette(picture, vignette);
+        return picture;
+    };
+    const QRgb grey = qRgb(100, 100, 100);
+    EXPECT_EQ(drawn(grey, {.white = 100}), NewPicture(400, 300, qRgb(201, 201, 201)));
+    EXPECT_EQ(drawn(grey, {.white = 100, .black = 100}), NewPicture(400, 300, qRgb(0, 0, 0)));
+    EXPECT_EQ(drawn(qRgb(200, 100, 0), {.unwhiten = 50}).pixel(0, 0), qRgb(233, 83, 0));
+    EXPECT_EQ(drawn(grey, {.width = 0, .white = 100, .gain = 100}), NewPicture(400, 300, grey));
+
+    // The ellipse ends at x = 300, and the light doubles over 111 pixels.
+    const QImage lit = drawn(grey, {.gain = 100});
+    EXPECT_EQ(lit.pixel(298, 150), grey);
+    EXPECT_NEAR(qRed(lit.pixel(355, 150)), 150, 2);
+    EXPECT_NEAR(qRed(lit.pixel(200, 20)), 150, 2);
+    const QImage tilted = drawn(grey, {.height = 20, .tilt = 104, .up = 120, .gain = 100});
+    EXPECT_EQ(tilted.pixel(260, 62), grey);
+    EXPECT_NE(tilted.pixel(260, 178), grey);
+}
+
+TEST(ApplyImage, BlendsAndWrites) {
+    const ApplyOperand source{GraysOf({200})}, merge{GraysOf({100, 100})};
+    const struct {
+        Blend mode;
+        int opacity;
+        ApplyOperand merge;
+        QRgb after;
+    } cases[] = {
+        {Blend::Multiply, 100, merge, qRgb(78, 78, 78)},
+        {Blend::Multiply, 50, merge, qRgb(88, 88, 88)},
+        {Blend::Normal, 50, merge, qRgb(150, 150, 150)},
+        {Blend::None,
+         100,
+         {.picture = GraysOf({1, 55}), .part = {1, 0, 5, 5}, .invert = true},
+         qRgb(200, 200, 200)},
+        {Blend::Multiply, 100, {.picture = merge.picture, .channel = 1}, qRgb(78, 9, 9)},
+        {Blend::Multiply, 100, {.picture = merge.picture, .channel = 4}, qRgb(9, 9, 9)},
+    };
+    for (const auto& c : cases) {
+        QImage target = GraysOf({9, 9, 9});
+        ApplyImage(target, source, c.merge, c.mode, c.opacity);
+        EXPECT_EQ(PixelsOf(target), std::vector(3, c.after)) << &c - cases;
+    }
+}
+
+TEST(TwoColors, BandsOfGrey) {
+    TwoColorOptions options{.foreground = qRgb(255, 0, 0), .background = qRgb(0, 0, 255), .opacity = 100};
+    QImage picture = GraysOf({30, 60, 100});
+    ComposeTwoColors(picture, options);
+    EXPECT_EQ(picture, PictureOf({qRgb(0, 0, 0), qRgb(255, 0, 0), qRgb(28, 0, 57)}));
+    options.opacity = 50;
+    picture = PictureOf({qRgba(100, 100, 100, 77), 0});
+    ComposeTwoColors(picture, options);
+    EXPECT_EQ(picture, PictureOf({qRgba(64, 50, 78, 77), 0}));
+}

@@ -1,0 +1,63 @@
+#include "core/style/content_scale.h"
+
+#include "core/style/style_fixture.h"
+
+namespace {
+
+// Black with a grey that rises to the right inside `rect`.
+QImage Ramp(const QRect& rect) {
+    QImage picture = NewPicture(200, 200, kBlack);
+    for (int y = rect.top(); y <= rect.bottom(); ++y)
+        for (int x = 0; x < rect.width(); ++x) picture.setPixel(rect.left() + x, y, qRgb(255, 2 * x, 0));
+    return picture;
+}
+
+constexpr QRect kBox(40, 40, 120, 120), kSmall(80, 80, 40, 40);
+
+}  // namespace
+
+TEST(ContentScale, ShrinksTowardsTheMiddle) {
+    const QImage before = Ramp(kBox);
+    QImage picture = before;
+    ApplyShrink(picture, Selected({kBox}), {.hardness = 100});
+    EXPECT_EQ(Difference(picture, before).box, QRect(65, 65, 70, 70));
+    EXPECT_NEAR(qGreen(picture.pixel(65, 100)), 1, 2);
+    EXPECT_NEAR(qGreen(picture.pixel(134, 100)), 237, 2);
+
+    picture = before;
+    ApplyShrink(picture, Selected({kBox}), {});
+    EXPECT_NEAR(qGreen(picture.pixel(65, 100)), 50, 3);  // a soft edge
+}
+
+TEST(ContentScale, ExpandsOverOrAroundTheSelection) {
+    const QImage before = Ramp(kSmall);
+    for (const Expansion expansion : {Expansion::Whole, Expansion::AroundSelection}) {
+        QImage picture = before;
+        ApplyExpand(picture, Selected({kSmall}), {.hardness = 100}, expansion);
+        EXPECT_EQ(Difference(picture, before).box, QRect(70, 70, 60, 60));
+        EXPECT_EQ(qRed(picture.pixel(70, 70)), 253);
+        EXPECT_EQ(CopyRect(picture, kSmall) == CopyRect(before, kSmall), expansion != Expansion::Whole);
+    }
+}
+
+TEST(ContentScale, TheEdgeIsDrawnInwardsWithoutHoles) {
+    const QImage before = Ramp({72, 72, 56, 56});
+    QImage picture = before;
+    ApplyExpand(picture, Selected({kSmall}), {.hardness = 100}, Expansion::Edge);
+    EXPECT_EQ(Difference(picture, before).count, 56 * 56 - 40 * 40);
+    EXPECT_EQ(qRed(picture.pixel(78, 100)), 2);
+}
+
+TEST(ContentScale, OnlyWhatLiesOnThePictureCounts) {
+    const QImage before = Ramp(kBox);
+    const auto results = [&](const QRect& rect) {
+        std::vector<QImage> pictures(3, before);
+        ApplyShrink(pictures[0], Selected({rect}), {});
+        ApplyExpand(pictures[1], Selected({rect}), {}, Expansion::Whole);
+        ApplyExpand(pictures[2], Selected({rect}), {}, Expansion::Edge);
+        return pictures;
+    };
+    EXPECT_EQ(results({-50, 100, 150, 300}), results({0, 100, 100, 100}));
+    EXPECT_EQ(results({300, 300, 50, 50}), std::vector(3, before));
+    EXPECT_EQ(results({199, 199, 50, 50}), std::vector(3, before));
+}

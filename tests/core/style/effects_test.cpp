@@ -1,0 +1,299 @@
+#include <cmath>
+
+#include "core/pictures.h"
+#include "core/style/edge_distance.h"
+#include "core/style/style_fixture.h"
+
+namespace {
+
+const QImage& Paper() {
+    static const QImage paper = NewPicture(100, 100, kWhite);
+    return paper;
+}
+
+QImage Mottled(int width, int height) {
+    QImage picture = NewPicture(width, height);
+    Random random;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.setPixel(x, y, qRgba(random.Below(256), x, y, random.Below(3) * 255 / 2));
+    return picture;
+}
+
+// The switch and the opacity of each effect.
+std::vector<std::pair<bool*, int*>> Effects(LayerStyles& s) {
+    const auto of = [](auto& effect) { return std::pair(&effect.on, &effect.opacity); };
+    return {of(s.dropShadow), of(s.innerShadow),  of(s.outerGlow),       of(s.innerGlow),     of(s.bevel),
+            of(s.satin),      of(s.colorOverlay), of(s.gradientOverlay), of(s.patternOverlay)};
+}
+
+LayerStyles Everything() {
+    LayerStyles styles;
+    for (const auto& [on, opacity] : Effects(styles)) *on = true;
+    styles.dropShadow.noise = styles.innerShadow.noise = styles.outerGlow.noise = styles.innerGlow.jitter =
+        100;
+    styles.bevel.style = Bevel::Emboss;
+    styles.bevel.antiAlias = true;
+    styles.satin.outline = 4;
+    styles.gradientOverlay.mode = 1;
+    return styles;
+}
+
+Shadow HardShadow() {
+    return {.on = true, .color = kBlack, .opacity = 255, .distance = 20, .decay = 1, .size = 0};
+}
+
+}  // namespace
+
+TEST(DropShadow, LiesBesideTheSelectionWhereTheDialPoints) {
+    const QImage result = Styled(Paper(), Selected({kSquare}), {.dropShadow = HardShadow()});
+    const Difference shadow(result, Paper());
+    EXPECT_EQ(shadow.count, 1035);
+    EXPECT_EQ(shadow.box, QRect(QPoint(43, 15), QPoint(84, 56)));
+    EXPECT_EQ(std::ranges::count(PixelsOf(result), kBlack), 1035);
+
+    LayerStyles right{.dropShadow = HardShadow()};
+    right.dropShadow.angle = 90;
+    right.dropShadow.decay = -1;
+    const QImage wide = NewPicture(300, 100, kWhite);
+    const QRect box = Difference(Styled(wide, Selected({{20, 20, 200, 50}}), right), wide).box;
+    EXPECT_EQ(box, QRect(39, 19, 202, 52));
+}
+
+TEST(Styles, ShowAroundACutOutObject) {
+    QImage cutOut = NewPicture(100, 100);
+    for (int i = 0; i < 40 * 40; ++i) cutOut.setPixel(30 + i % 40, 30 + i / 40, kStyleRed);
+    const CObjSelect selection = Selected({kSquare});
+    for (const int mode : {0, 3}) {
+        LayerStyles styles{.dropShadow = HardShadow()};
+        styles.dropShadow.mode = mode;
+        styles.dropShadow.color = qRgb(0, 0, 200);
+        styles.dropShadow.opacity = 100;
+        EXPECT_EQ(Styled(cutOut, selection, styles).pixel(75, 25), qRgba(0, 0, 200, 100));
+    }
+    EXPECT_EQ(Styled(cutOut, selection, {.outerGlow = {.on = true, .decay = 10}}).pixel(72, 50),
+              qRgba(255, 0, 0, 128));
+    EXPECT_EQ(qAlpha(Styled(cutOut, selection, {.bevel = {.on = true, .style = Bevel::Outer}}).pixel(71, 50)),
+              255);
+    EXPECT_EQ(Styled(NewPicture(100, 100), selection, {.satin = {.on = true}}).pixel(50, 50),
+              qRgba(255, 0, 0, 126));
+}
+
+TEST(Styles, OpacityZeroChangesNoByteAndAnyOtherDoes) {
+    const QImage picture = Mottled(100, 100);
+    CObjSelect feathered = Selected({kSquare});
+    ASSERT_TRUE(feathered.Feather(8).Ok());
+    for (const CObjSelect& selection : {feathered, Selected({{5, 5, 30, 20}, {50, 50, 20, 30}})})
+        for (int effect = 0; effect < 9; ++effect)
+            for (const int mode : {0, 3}) {
+                LayerStyles styles = Everything();
+                styles.outerGlow.centred = mode == 0;
+                styles.dropShadow.mode = styles.satin.mode = styles.patternOverlay.mode = mode;
+                const auto effects = Effects(styles);
+                for (int i = 0; i < 9; ++i) *effects[i].first = i == effect;
+                EXPECT_NE(Styled(picture, selection, styles), picture) << effect;
+                *effects[effect].second = 0;
+                EXPECT_EQ(Styled(picture, selection, styles), picture) << effect;
+            }
+}
+
+TEST(Styles, APartLooksAsInTheWholeAndNoiseRepeats) {
+    const QImage picture = Mottled(200, 160);
+    const CObjSelect selection = Selected({{60, -10, 70, 80}});
+    LayerStyles styles = Everything();
+    const QImage whole = Styled(picture, selection, styles);
+    const QRect part = StyledBox(selection, styles) & picture.rect();
+    EXPECT_TRUE(part.contains(Difference(whole, picture).box));
+    EXPECT_EQ(ApplyLayerStyles(picture, selection, styles, part), CopyRect(whole, part));
+    ++styles.seed;
+    EXPECT_NE(Styled(picture, selection, styles), whole);
+}
+
+TEST(Styles, TinyAndDistantSelectionsAreHarmless) {
+    for (const QRect& rect : {QRect(5, 5, 1, 1), QRect(5, 5, 2, 2), QRect(0, 0, 1, 30), QRect(97, 97, 9, 9),
+                              QRect(900, 900, 20, 20), QRect(-900, 10, 20, 20)})
+        for (const int extreme : {0, 1, 2}) {
+            CObjSelect selection;
+            selection.CreateBlank(rect);
+            selection.Fill(255);
+            if (rect.width() * rect.height() > 3) selection.Finish();
+            LayerStyles styles = Everything();
+            styles.bevel.size = extreme * 125;
+            styles.bevel.textured = true;
+            styles.pattern = GrayRamp();
+            styles.patternOverlay.scale = styles.outerGlow.size = styles.satin.distance = extreme * 100;
+            styles.gradientOverlay.shape = extreme;
+            styles.gradientOverlay.centreX = styles.gradientOverlay.centreY = 100 - extreme * 50;
+            const Difference changed(Styled(Paper(), selection, styles), Paper());
+            EXPECT_EQ(changed.count > 0, rect.intersects(Paper().rect()));
+        }
+}
+
+TEST(InnerGlow, RisesFromTheEdgeOrFallsFromIt) {
+    const auto greens = [](const Glow& glow) {
+        return GreensOf(
+            CopyRect(Styled(Paper(), Selected({{30, 30, 41, 41}}), {.innerGlow = glow}), {30, 50, 21, 1}));
+    };
+    std::vector<int> rising = {255, 230, 204, 179, 153}, falling = {127, 153, 179, 204, 230};
+    rising.resize(21, 127);
+    falling.resize(21, 255);
+    EXPECT_EQ(greens({.on = true}), rising);
+    EXPECT_EQ(greens({.on = true, .centred = false}), falling);
+
+    Glow shaped{.on = true};
+    shaped.contour.table.fill(55);
+    EXPECT_EQ(greens(shaped), std::vector(21, 55));
+    // From black at the edge to white in the middle.
+    const std::vector<int> graded = greens({.on = true, .opacity = 255, .useGradient = true, .decay = 0});
+    EXPECT_TRUE(std::ranges::is_sorted(graded));
+    EXPECT_LT(graded.front(), 3);
+    EXPECT_GT(graded.back(), 252);
+}
+
+TEST(InnerShadow, LiesAlongTheSidesThatFaceAwayFromItsOffsetWithoutHoles) {
+    const QImage paper = NewPicture(500, 400, kWhite);
+    LayerStyles styles;
+    styles.innerShadow.on = true;
+    const QRect box(50, 50, 400, 300);
+    const QImage result = Styled(paper, Selected({box}), styles);
+    EXPECT_TRUE(box.contains(Difference(result, paper).box));
+    EXPECT_EQ(qGreen(result.pixel(445, 200)), 105);
+    EXPECT_EQ(result.pixel(55, 200), kWhite);
+    for (int x = 55; x < 420; ++x)
+        for (int y = 50; y < 63; ++y) ASSERT_LT(qGreen(result.pixel(x, y)), 200) << x << ' ' << y;
+}
+
+TEST(OuterGlow, SurroundsEveryStrokeEvenlyAndLeavesTheShadowBeneathIt) {
+    const QImage paper = NewPicture(400, 100, kWhite);
+    const CObjSelect strokes = Selected({{30, 30, 8, 40}, {196, 30, 8, 40}, {362, 30, 8, 40}});
+    LayerStyles styles{.outerGlow = {.on = true, .decay = 100, .range = 100}};
+    const QImage result = Styled(paper, strokes, styles);
+    EXPECT_EQ(CopyRect(result, {10, 10, 48, 80}), CopyRect(result, {176, 10, 48, 80}));
+    EXPECT_EQ(CopyRect(result, {10, 10, 48, 80}), CopyRect(result, {342, 10, 48, 80}).mirrored(true, true));
+    EXPECT_EQ(Difference(result, paper).box, QRect(21, 21, 358, 58));
+    EXPECT_EQ(result.pixel(120, 50), kWhite);
+
+    styles.dropShadow = HardShadow();
+    EXPECT_EQ(qGreen(Styled(paper, strokes, styles).pixel(46, 40)), 0);
+}
+
+TEST(Bevel, KeepsToItsRim) {
+    const QImage paper = NewPicture(300, 100, kWhite);
+    const std::vector<QRect> shapes[] = {
+        {kSquare}, {{50, 25, 200, 50}}, {{20, 10, 30, 30}, {200, 55, 30, 30}}};
+    for (const std::vector<QRect>& rects : shapes) {
+        const CObjSelect selection = Selected(rects);
+        const QImage outer =
+            Styled(paper, selection, {.bevel = {.on = true, .style = Bevel::Outer, .size = 10}});
+        for (const QRect& rect : rects) {
+            const QRect around = rect + (QMargins() + 9);
+            EXPECT_EQ(Difference(CopyRect(outer, around), CopyRect(paper, around)).box,
+                      QRect(4, 4, rect.width() + 10, rect.height() + 10));
+        }
+        const QImage inner = Styled(paper, selection, {.bevel = {.on = true, .size = 10, .antiAlias = true}});
+        const Difference changed(inner, paper);
+        EXPECT_EQ(changed.box, selection.GetRect());
+        EXPECT_EQ(changed.count, std::ssize(rects) * rects[0].width() * rects[0].height());
+    }
+}
+
+TEST(Bevel, IsBrighterTowardsTheLight) {
+    LayerStyles styles{.bevel = {.on = true, .size = 16}};
+    const auto aboveLessBelow = [&] {
+        const QImage result = Styled(Paper(), Selected({kSquare}), styles);
+        return qGray(result.pixel(50, 30)) - qGray(result.pixel(50, 69));
+    };
+    EXPECT_GT(aboveLessBelow(), 30);
+    styles.bevel.light = {0.25, 1};
+    EXPECT_LT(aboveLessBelow(), -10);
+}
+
+TEST(Satin, HasABandWhereTheCopiesDiffer) {
+    LayerStyles styles{.satin = {.on = true, .opacity = 100, .distance = 50, .size = 0}};
+    const QImage result = Styled(Paper(), Selected({kSquare}), styles);
+    EXPECT_EQ(result.pixel(50, 50), qRgb(255, 1, 1));
+    EXPECT_EQ(result.pixel(32, 50), qRgb(1, 255, 1));
+    styles.satin.distance = 0;
+    EXPECT_EQ(Styled(Paper(), Selected({kSquare}), styles).pixel(32, 50), qRgb(255, 1, 1));
+}
+
+TEST(ColorOverlay, WeighsByOpacityAndMask) {
+    const struct {
+        QRgb under;
+        int mask;
+        ColorOverlay overlay;
+        QRgb expected;
+    } cases[] = {{kWhite, 255, {true, 0, kStyleRed, 100}, kStyleRed},
+                 {kWhite, 255, {true, 0, kStyleRed, 50}, qRgb(255, 128, 128)},
+                 {kWhite, 128, {true, 0, kStyleRed, 100}, qRgb(255, 127, 127)},
+                 {qRgba(100, 100, 100, 7), 255, {true, 3, qRgb(200, 200, 200), 50}, qRgba(89, 89, 89, 7)}};
+    for (const auto& c : cases) {
+        CObjSelect selection = Selected({kSquare});
+        selection.Fill(c.mask);
+        EXPECT_EQ(Styled(NewPicture(100, 100, c.under), selection, {.colorOverlay = c.overlay}).pixel(50, 50),
+                  c.expected);
+    }
+}
+
+TEST(PatternOverlay, RepeatsUpright) {
+    LayerStyles styles{.patternOverlay = {.on = true, .opacity = 100}, .pattern = NewPicture(64, 64)};
+    for (int i = 0; i < 64 * 64; ++i)
+        styles.pattern.setPixel(i % 64, i / 64, i < 64 ? kWhite : i % 64 < 32 ? kStyleRed : qRgb(0, 0, 255));
+    const auto letters = [&](int y, const std::vector<int>& columns) {
+        const QImage result = Styled(NewPicture(200, 100, kBlack), Selected({{0, 0, 200, 100}}), styles);
+        std::string seen;
+        for (const int x : columns)
+            seen += qGreen(result.pixel(x, y)) == 254 ? 'w' : qRed(result.pixel(x, y)) == 254 ? 'r' : 'b';
+        return seen;
+    };
+    EXPECT_EQ(letters(50, {25, 75, 125, 175}), "rbrb");
+    EXPECT_EQ(letters(0, {25}) + letters(99, {25}), "wr");
+    styles.patternOverlay.offsetX = 50;
+    EXPECT_EQ(letters(50, {25, 75, 125, 175}), "brbr");
+    styles.patternOverlay.scale = 50;
+    EXPECT_EQ(letters(70, {24, 25, 49, 50}), "brrb");
+}
+
+TEST(GradientOverlay, ShapesRunTheirWayAboutOneCentre) {
+    LayerStyles styles{.gradientOverlay = {.on = true, .baseOpacity = 0, .opacity = 100, .centreY = 20}};
+    const CObjSelect all = Selected({Paper().rect()});
+    for (const int shape : {GradientOverlay::Box, GradientOverlay::Circle, GradientOverlay::Flower})
+        for (const bool reverse : {false, true}) {
+            styles.gradientOverlay.shape = shape;
+            styles.gradientOverlay.reverse = reverse;
+            const QImage result = Styled(Paper(), all, styles);
+            const int outwards = qGreen(result.pixel(50, 99)) - qGreen(result.pixel(50, 24));
+            EXPECT_GT((shape == GradientOverlay::Box) != reverse ? outwards : -outwards, 80) << shape;
+        }
+}
+
+TEST(GradientOverlay, ModesGoByTheirNames) {
+    const auto with = [](int mode) {
+        const GradientOverlay black{
+            .on = true, .mode = mode, .baseColor = qRgb(50, 50, 50), .baseOpacity = 100};
+        return GreensOf(Styled(NewPicture(100, 100, qRgb(100, 100, 100)), Selected({Paper().rect()}),
+                               {.gradientOverlay = black}));
+    };
+    EXPECT_EQ(with(3), std::vector(10000, 75));   // 变暗
+    EXPECT_EQ(with(9), std::vector(10000, 100));  // 变亮
+    const std::vector<int> dissolved = with(1);
+    EXPECT_NEAR(std::ranges::count(dissolved, 50), 5000, 250);
+    EXPECT_EQ(std::ranges::count(dissolved, 50) + std::ranges::count(dissolved, 100), 10000);
+}
+
+TEST(EdgeDistance, IsTheShortestWayToTheOtherKind) {
+    CObjSelect selection = Selected({{3, 4, 30, 9}, {20, 0, 7, 25}, {40, 18, 3, 3}});
+    selection.SelectEllipse({0, 14, 17, 15}, Combine::Add, kAnywhere);
+    const EdgeDistance distance(selection, 6);
+    const QRect box = distance.Box();
+    const auto at = [&](int i) { return box.topLeft() + QPoint(i % box.width(), i / box.width()); };
+    const int count = box.width() * box.height();
+    for (int i = 0; i < count; ++i) {
+        const bool inside = selection.HitTest(at(i));
+        double shortest = 1e9;
+        for (int j = 0; j < count; ++j)
+            if (const QPoint way = at(j) - at(i); selection.HitTest(at(j)) != inside)
+                shortest = std::min(shortest, std::hypot(way.x(), way.y()));
+        ASSERT_NEAR(distance.At(at(i).x(), at(i).y()), inside ? shortest - 1 : -shortest, 1e-4) << i;
+    }
+}

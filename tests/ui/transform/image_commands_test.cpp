@@ -1,0 +1,184 @@
+#include "core/pictures.h"
+#include "ui/adjust_hand.h"
+#include "ui/dialogs.h"
+#include "ui/transform/mesh_view.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+void Select(Program& program, const QRect& rect) {
+    program.Layer().selection.SelectRect(rect, Combine::New, program.Layer().Bounds());
+    ASSERT_TRUE(program.Layer().selection.IsValid());
+    program.Document().TellSelectionChanged();
+}
+
+// Goes down a list of a dialog, counted from the top, to a row.
+void Pick(QDialog& dialog, int list, int row) {
+    QComboBox* box = dialog.findChildren<QComboBox*>()[list];
+    for (int i = 0; i < row && box->currentIndex() < row; ++i) hand::Key(box, Qt::Key_Down);
+    EXPECT_EQ(box->currentIndex(), row);
+}
+
+void Set(QDialog& dialog, const QString& label, int value) {
+    for (auto* row : dialog.findChildren<ValueRow*>())
+        if (row->Label() == label) return row->findChild<QDoubleSpinBox*>()->setValue(value);
+    ADD_FAILURE() << label.toStdString();
+}
+
+}  // namespace
+
+TEST(ImageCommands, TurnsTakeAddedChannelsAlongAndStayInsideASelection) {
+    Program program;
+    const QImage before = GraysOf({1, 2, 3, 4, 5, 6}, 2);
+    program.Add(before);
+    program.Layer().extraChannels.push_back({u"a"_s, before});
+    Choose(program, kRotateClockwise);
+    EXPECT_EQ(program.Layer().picture, GraysOf({4, 1, 5, 2, 6, 3}, 3));
+    EXPECT_EQ(program.Layer().extraChannels[0].picture, program.Layer().picture);
+    for (const int command : {kRotateAnticlockwise, kRotateHalf, kFlipHorizontal, kFlipVertical})
+        Choose(program, command);
+    EXPECT_EQ(program.Layer().picture, before);
+    EXPECT_EQ(program.Layer().steps.size(), 6u);
+    Select(program, before.rect());
+    Choose(program, kRotateClockwise);
+    EXPECT_EQ(program.Layer().picture, GraysOf({5, 2, 3, 6, 3, 6}, 2));
+}
+
+TEST(ImageCommands, FreeRotationInASelectionTurnsAboutItsCentre) {
+    Program program;
+    program.Add(GraysOf({1, 2, 3, 4, 5, 6, 7, 8}, 2));
+    Select(program, {0, 0, 4, 2});
+    Choose(program, kRotateFree, {[](QDialog& dialog) {
+               Set(dialog, u"角度:"_s, 90);
+               Accept(dialog);
+           }});
+    EXPECT_EQ(program.Layer().picture, GraysOf({1, 3, 7, 4, 5, 2, 6, 8}, 2));
+}
+
+TEST(ImageCommands, QuickCropKeepsWhatTheBandCovers) {
+    Program program;
+    QImage picture = NewPicture(100, 80, qRgb(1, 2, 3));
+    picture.setDotsPerMeterX(11811);
+    program.Add(picture);
+    const auto crop = [&](QPoint from, QPoint to) {
+        Choose(program, kImageQuickCrop);
+        program.Drag({from, to});
+        EXPECT_FALSE(program.View().IsToolLent());
+        return program.Layer().picture.size();
+    };
+    EXPECT_EQ(crop({120, 0}, {140, 50}), QSize(100, 80));
+    EXPECT_EQ(crop({5, 5}, {5, 5}), QSize(100, 80));
+    EXPECT_EQ(program.Layer().steps.size(), 1u);
+    EXPECT_EQ(crop({-9, -9}, {130, 130}), QSize(100, 80));
+    EXPECT_EQ(crop({29, 19}, {10, 10}), QSize(20, 10));
+    EXPECT_EQ(program.Layer().picture.dotsPerMeterX(), 11811);
+    Choose(program, kImageQuickCrop);  // and the document closes under it
+}
+
+TEST(ImageCommands, TrimWithoutContentRecordsNothing) {
+    Program program;
+    program.Add(GraysOf({9, 9, 1, 9}));
+    Choose(program, kImageTrim, {Accept});
+    EXPECT_EQ(program.Layer().picture, GraysOf({1}));
+    Choose(program, kImageTrim, {Accept, Reply(QMessageBox::Ok)});
+    EXPECT_EQ(program.Layer().steps.size(), 2u);
+}
+
+TEST(ImageCommands, ImageSizeJudgesAnEntryWhenItIsFinished) {
+    Program program;
+    QImage picture = NewPicture(400, 300, qRgb(1, 2, 3));
+    picture.setDotsPerMeterX(2835);
+    program.Add(picture);
+    const auto type = [](QDialog& dialog, int field, const QString& text) {
+        QLineEdit* edit = dialog.findChildren<QLineEdit*>()[field];
+        edit->selectAll();
+        hand::Type(edit, text);
+    };
+    QString message;
+    Choose(program, kImageSize,
+           {[&](QDialog& dialog) {
+                type(dialog, 2, u"300"_s);
+                type(dialog, 0, u"1"_s);
+                Accept(dialog);
+                Settle();
+                type(dialog, 0, u"150"_s);
+                EXPECT_EQ(dialog.findChildren<QLineEdit*>()[1]->text(), u"200"_s);
+                Accept(dialog);
+            },
+            Reply(QMessageBox::Ok, &message)});
+    EXPECT_EQ(message, u"长度实际值不能小于2"_s);
+    EXPECT_EQ(program.Layer().picture.size(), QSize(200, 150));
+    EXPECT_EQ(program.Layer().picture.dotsPerMeterY(), 11811);
+}
+
+TEST(ImageCommands, DuplicatesAreNumberedAndBeginTheirOwnHistory) {
+    Program program;
+    CVEMODoc* source = program.Add(GraysOf({1, 2}), u"../a"_s).GetDocument();
+    program.Layer().opacity = 77;
+    for (const QString& title : {u"复制0../a"_s, u"复制1../a"_s}) {
+        program.frame.Activate(source);
+        Choose(program, kImageDuplicate, {Accept});
+        EXPECT_EQ(program.Document().Title(), title);
+    }
+    EXPECT_EQ(program.Layer().picture, GraysOf({1, 2}));
+    EXPECT_EQ(program.Layer().opacity, 77);
+    ASSERT_EQ(program.Layer().steps.size(), 1u);
+    EXPECT_TRUE(program.Layer().steps[0].name.startsWith(u"复制图像"_s));
+}
+
+TEST(ImageCommands, ApplyImageReadsTheChosenChannelAndDoesNotPileUp) {
+    Program program;
+    program.Add(GraysOf({200, 200}));
+    program.Layer().extraChannels.push_back({u"a"_s, GraysOf({0, 0})});
+    program.Document().ShowChannel(4);
+    program.Add(GraysOf(std::vector(6, 100), 2));
+    Select(program, {0, 0, 2, 2});
+    program.frame.Commands().Run(kImageApply);
+    const OpenDialog open(program);
+    ASSERT_TRUE(open);
+    Pick(*open.dialog, 3, 3);
+    EXPECT_TRUE(Soon([&] { return qRed(program.Pixel(0, 0)) == 78; }));
+    Set(*open.dialog, u"不透明度:"_s, 50);
+    EXPECT_TRUE(Soon([&] { return qRed(program.Pixel(0, 0)) == 88; }));
+    Pick(*open.dialog, 2, 4);
+    Accept(*open.dialog);
+    EXPECT_EQ(GreensOf(program.Layer().picture), std::vector({49, 49, 100, 49, 49, 100}));
+}
+
+TEST(UnifiedAdjustment, ColoursAloneMoveNoPixel) {
+    Program program;
+    program.Add(GraysOf({10, 20, 30, 40, 50, 60}, 2));
+    Choose(program, kImageUnifiedAdjust, {[](QDialog& dialog) {
+               Set(dialog, u"亮度"_s, 150);
+               Set(dialog, u"晕影白场"_s, 20);  // its group is not shown
+               Press(u"形状调整"_s)(dialog);
+               Press(u"颜色与亮度"_s)(dialog);
+               Accept(dialog);
+           }});
+    EXPECT_EQ(program.Layer().picture, GraysOf({15, 30, 45, 60, 75, 90}, 2));
+    Choose(program, kImageMeshWarp,
+           {[](QDialog& dialog) { hand::Key(dialog.findChild<QComboBox*>(), Qt::Key_Escape); }});
+    EXPECT_EQ(program.Layer().steps.size(), 2u);
+}
+
+TEST(UnifiedAdjustment, ADraggedCornerGrowsTheLayerAndItsChannels) {
+    Program program;
+    program.Add(NewPicture(100, 100, qRgb(100, 100, 100)));
+    program.Layer().extraChannels.push_back({u"a"_s, program.Layer().picture});
+    Choose(program, kImageMeshWarp, {[](QDialog& dialog) {
+               Set(dialog, u"亮度"_s, 150);
+               for (QWidget* child : dialog.findChildren<QWidget*>())
+                   if (auto* view = dynamic_cast<MeshView*>(child)) {
+                       hand::Press(view, view->ToWidget({1, 1}));
+                       hand::Move(view, view->ToWidget({1.2, 1.1}));
+                       hand::Release(view, view->ToWidget({1.2, 1.1}));
+                       hand::Move(view, view->ToWidget({1.3, 1.3}));
+                   }
+               Accept(dialog);
+           }});
+    EXPECT_EQ(program.Layer().picture.size(), QSize(120, 110));
+    EXPECT_EQ(program.Pixel(5, 5), qRgb(150, 150, 150));
+    EXPECT_EQ(program.Layer().extraChannels[0].picture.size(), QSize(120, 110));
+    EXPECT_EQ(program.Layer().extraChannels[0].picture.pixel(5, 5), qRgb(100, 100, 100));
+}
