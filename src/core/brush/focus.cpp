@@ -8,15 +8,9 @@ namespace {
 
 constexpr int kStrongest = 100;  // of 255: how far one dab moves the place under its centre
 
-// These tools go over a place again and again, so they round to the nearest level: rounding down would darken
-// whatever is rubbed.
 QRgb MoveTowards(QRgb pixel, QRgb wanted, int weight, int mode) {
-    if (mode != 0) return BlendPixel(mode, wanted, pixel, 255 - weight);
-    const auto mix = [weight](unsigned v, unsigned t) {
-        return (v * (255 - weight) + t * weight + 127) / 255;
-    };
-    return qRgba(mix(qRed(pixel), qRed(wanted)), mix(qGreen(pixel), qGreen(wanted)),
-                 mix(qBlue(pixel), qBlue(wanted)), qAlpha(pixel));
+    return mode == 0 ? MixColorsRounded(pixel, wanted, weight)
+                     : BlendPixel(mode, wanted, pixel, 255 - weight);
 }
 
 // Each colour counts as much as it is visible; the pixel in the middle must be.

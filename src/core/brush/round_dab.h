@@ -93,14 +93,19 @@ inline QRgb NearestPixel(const QImage& picture, QPoint at) {
                    {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
 }
 
-// `from` moved by weight/255 towards `to`, rounded down; its alpha stays.
-inline QRgb MixColors(QRgb from, QRgb to, int weight) {
-    const auto mix = [weight](int v, int t) { return (v * (255 - weight) + t * weight) / 255; };
+// `from` moved by weight/255 towards `to`; its alpha stays. It is rounded down, after `bias`/255 is added.
+inline QRgb MixColors(QRgb from, QRgb to, int weight, int bias = 0) {
+    const auto mix = [=](unsigned v, unsigned t) { return (v * (255 - weight) + t * weight + bias) / 255; };
     return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
                  qAlpha(from));
 }
 
-// The same with the alpha moving too; each colour counts as much as it is visible.
+// For tools that work on their own results again and again: rounding down would darken whatever is rubbed.
+inline QRgb MixColorsRounded(QRgb from, QRgb to, int weight) {
+    return MixColors(from, to, weight, 127);
+}
+
+// A mix in which the alpha moves too; each colour counts as much as it is visible.
 inline QRgb CrossFade(QRgb from, QRgb to, int weight) {
     const int kept = qAlpha(from) * (255 - weight), taken = qAlpha(to) * weight;
     if (qAlpha(from) == qAlpha(to) || kept + taken == 0)

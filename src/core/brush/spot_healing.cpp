@@ -83,7 +83,9 @@ QRgb Recolored(QRgb pixel, const CColorTriple& dominant) {
 }
 
 QRgb Cover(QRgb pixel, QRgb cover, int weight, int mode) {
-    return mode == 0 ? CrossFade(pixel, cover, weight) : BlendPixel(mode, cover, pixel, 255 - weight);
+    if (mode != 0) return BlendPixel(mode, cover, pixel, 255 - weight);
+    return qAlpha(pixel) == qAlpha(cover) ? MixColorsRounded(pixel, cover, weight)
+                                          : CrossFade(pixel, cover, weight);
 }
 
 }  // namespace
@@ -91,7 +93,8 @@ QRgb Cover(QRgb pixel, QRgb cover, int weight, int mode) {
 QRect RenderSpotHealing(const StrokeTarget& target, const Stencil& stencil, QPoint center, SpotHealing type,
                         int mode) {
     const int radius = RimRadius(stencil);
-    const auto dominant = DominantHsv(target.picture, center, radius);
+    // Measured on what earlier dabs have left, the colour would drift along the stroke.
+    const auto dominant = DominantHsv(target.before, center, radius);
     if (!dominant) return {};
     if (type == SpotHealing::BaseColor) {
         const QRgb color = dominant->HsvToRgb().ToRgb();

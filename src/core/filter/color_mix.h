@@ -43,9 +43,11 @@ inline QRgb WeightedMix(QRgb from, QRgb to, int weight) {
     return WithAlphaOf(mix(from, to) | mix(from >> 8, to >> 8) << 8, from);
 }
 
-// The same for a weight that has a fraction, overshoots, or is negative and leads away.
-inline QRgb Toward(QRgb from, QRgb to, double weight) {
-    return MapChannels(from, to, [weight](int c, int t) { return c + (t - c) * weight / 255; });
+// The same by `part` of `whole` (at most 25500); a larger part overshoots, a negative one leads away.
+inline QRgb Toward(QRgb from, QRgb to, int part, int whole = 255) {
+    return MapChannels(from, to, [=](int c, int t) {
+        return static_cast<int>(static_cast<float>(c * whole + (t - c) * part) / static_cast<float>(whole));
+    });
 }
 
 // The sum of the halves of each channel; the alpha is 0.

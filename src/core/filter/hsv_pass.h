@@ -10,23 +10,27 @@ struct Hsv {
     int& value;
 };
 
-// For each pixel `change(hsv, x, y)`; the pixel then becomes `merge(pixel, changed colour)`. Both see the
-// pixel's row as it was from the pixel on to the right.
+// The loop of ChangeHsv.
+template <class Change, class Merge>
+VEMO_WIDE_CALLS static void ChangeHsvOfRow(QRgb* row, int width, int y, Change change, Merge merge) {
+    for (int left = 0; left < width; left += kLine) {
+        const int count = std::min(kLine, width - left);
+        QRgb* pixels = row + left;
+        HsvLine line(pixels, count);
+        for (int i = 0; i < count; ++i)
+            change(Hsv{line.hue[i], line.saturation[i], line.value[i]}, left + i, y);
+        QRgb colors[kLine];
+        HsvToColors(line.hue, line.saturation, line.value, colors, count);
+        for (int i = 0; i < count; ++i) pixels[i] = merge(pixels[i], colors[i]);
+    }
+}
+
+// For each pixel `change(hsv, x, y)`, while the pixel is as it was; it then becomes `merge(pixel, changed
+// colour)`.
 template <class Change, class Merge>
 void ChangeHsv(QImage& picture, Change&& change, Merge&& merge) {
     const Rows rows = RowsToFilter(picture);
-    ForEachRow(rows.Height(), [&](int y) {
-        for (int left = 0; left < rows.Width(); left += kLine) {
-            const int count = std::min(kLine, rows.Width() - left);
-            QRgb* pixels = rows[y] + left;
-            HsvLine line(pixels, count);
-            for (int i = 0; i < count; ++i)
-                change(Hsv{line.hue[i], line.saturation[i], line.value[i]}, left + i, y);
-            QRgb colors[kLine];
-            HsvToColors(line.hue, line.saturation, line.value, colors, count);
-            for (int i = 0; i < count; ++i) pixels[i] = merge(pixels[i], colors[i]);
-        }
-    });
+    ForEachRow(rows.Height(), [&](int y) { ChangeHsvOfRow(rows[y], rows.Width(), y, change, merge); });
 }
 
 // The same where the changed colour takes the place of the old one; the alpha stays.

@@ -10,6 +10,7 @@
 #include "core/base/geometry.h"
 #include "core/base/work.h"
 #include "core/picture/pixel_pass.h"
+#include "core/transform/ring_blur.h"
 
 namespace {
 
@@ -119,6 +120,9 @@ struct Arc {
 
     std::vector<float> cosine, sine;
 };
+
+// In a whole picture. More are not taken one by one, but from running sums.
+constexpr qint64 kMostArcSamples = 1'000'000'000;
 
 // Neighbouring pixels that use the same angles, as seen from the centre.
 struct Neighbours {
@@ -231,6 +235,14 @@ void RadialRotateBlur(QImage& picture, QPoint centre, int degrees, int weight) {
     const int reach =
         GetDistance(QPoint(std::max(rows.cx, width - rows.cx), std::max(rows.cy, height - rows.cy)), {});
     const Arc arc(DegToRad(degrees), reach);
+    if (qint64(width) * height * arc.Count() > kMostArcSamples) {
+        return ForEachArcMean(rows.from, {rows.cx, rows.cy}, reach + 1, DegToRad(degrees),
+                              [&](int x, int y, QRgb mean) {
+                                  const QRgb old = rows.from[y][x];
+                                  if (qAlpha(old) != 0)
+                                      rows.to[y][x] = Mixed(old, WithAlphaOf(mean, old), weight);
+                              });
+    }
     // By small squares: what one reads at an angle is still in the cache for the next.
     constexpr int kSide = 32;
     const int columns = (width + kSide - 1) / kSide;

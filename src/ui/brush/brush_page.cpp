@@ -147,6 +147,10 @@ CRBrushProperty_Element::CRBrushProperty_Element(CMainFrame& frame) : BrushPage(
     });
     auto* note = new QLabel(
         u"多笔尖是笔尖选取之外的功能，用于一次成型多个笔尖效果。“结合方式”与“动作更替”效果无效。"_s);
+    // It takes the height that is left: a layout that keeps to the top would allow it two lines only.
+    layout()->setAlignment({});
+    note->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
+    note->setAlignment(Qt::AlignTop);
     note->setWordWrap(true);
     Add(note);
 }

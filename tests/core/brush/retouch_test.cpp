@@ -269,6 +269,15 @@ TEST(SpotHealing, CoversASpotWithWhatSurroundsIt) {
     }
 }
 
+TEST(SpotHealing, KeepsTheColorAlongAStroke) {
+    constexpr QRgb kSky = qRgb(113, 187, 205);
+    Sheet sheet(kSky);
+    const StrokeTarget stroke = sheet.Stroke();
+    for (int i = 0; i < 30; ++i)
+        RenderSpotHealing(stroke, Stencil(Tip(30), kRayStencil), {45 + i % 10, 50}, SpotHealing::Texture, 0);
+    EXPECT_LE(ColorStep(sheet.At(50), kSky), 3);
+}
+
 TEST(GlassPen, DrawsTheRimInwards) {
     Sheet sheet(kOrange);
     const StrokeTarget stroke = sheet.Fill({45, 45, 10, 10}, kBlack).Stroke();

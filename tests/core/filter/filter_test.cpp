@@ -190,6 +190,16 @@ TEST(ColourFilter, SinglePixels) {
     EXPECT_EQ(Colour(PictureOf({kBlack, Grey(100)}), merge), PictureOf({kBlack, qRgb(255, 0, 0)}));
 }
 
+TEST(ColourFilter, WeightsWithFractions) {
+    const QImage greys = GraysOf({20, 50, 112, 127, 157, 200});
+    EXPECT_EQ(GreensOf(Colour(greys, {.effect = RowOf(ColourEffects(), u"颜色合并")})),
+              Greys({0, 50, 181, 204, 239, 255}));
+    EXPECT_EQ(GreensOf(Colour(greys, {.StageList = {RowOf(ColourStages(), u"阶段渐强")}})),
+              Greys({20, 50, 119, 158, 157, 200}));
+    EXPECT_EQ(GreensOf(Colour(greys, {.StageList = {RowOf(ColourStages(), u"阶段渐淡")}})),
+              Greys({20, 50, 99, 127, 157, 200}));
+}
+
 TEST(ColourFilter, CurvesStayWithinTheLevels) {
     const FilterCurve toTheEdge = ControlCurve({{4, 4}, {290, 100}, {303, 300}}).Trace();
     const QImage seen = Colour(GraysOf({255, 128}), {.ValueCurve = toTheEdge});

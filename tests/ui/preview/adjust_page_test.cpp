@@ -59,6 +59,13 @@ TEST_F(Page, FixesOnceAndCancelGivesEverythingBack) {
     EXPECT_EQ(Steps(), 3u);
 }
 
+TEST_F(Page, ShowsItsRowsAgainWhenItComesBack) {
+    Key(Qt::Key_Up);
+    page->hide();
+    page->show();
+    EXPECT_TRUE(Shows(kBlack + 1));
+}
+
 TEST_F(Page, LeavesNothingUnrecordedBehind) {
     CVEMODoc& first = program.Document();
     const std::function<void()> ways[] = {[&] { first.SetCurrentLayer(0); }, [&] { page->hide(); },

@@ -77,6 +77,7 @@ TEST(RetouchTools, EachChangesThePictureInOneStepOfItsName) {
     for (const auto& [tool, step] : cases) {
         p.frame.Tools().Choose(tool);
         if (tool == kToolHealingBrush || tool == kToolCloneStamp) p.Drag({{30, 30}}, Qt::AltModifier);
+        if (tool == kToolMagicEraser) p.Layer().picture = Slopes();  // the last eraser has left nothing there
         const QImage before = p.Layer().picture;
         const size_t steps = p.Steps();
         p.Drag({{100, 100}, {140, 120}});

@@ -52,17 +52,18 @@ void ApplyGradientRender(QImage& picture, const ColourFilter& filter) {
     std::vector<int> ofRow(rows.Height());
     for (int y = 0; y < rows.Height(); ++y) ofRow[y] = curve[(curve.size() - 1) * y / rows.Height()].x();
     const auto isDark = [limit = StrengthLevel(filter)](QRgb pixel) { return MeanGrey(pixel) <= limit; };
-    const auto pressed = [](QRgb pixel) { return ValueOf(pixel) * 50 / 120 + 50; };
+    const auto pressed = [](int value) { return value * 50 / 120 + 50; };
 
     if (!filter.mono) {
-        return ChangeHsv(picture, [&](Hsv hsv, int x, int y) {
-            const QRgb pixel = rows[y][x];
-            hsv.value = isDark(pixel) ? pressed(pixel) : ClampToByte(ofRow[y] * 205 / kCurveEnd + 50);
+        for (int& x : ofRow) x = ClampToByte(x * 205 / kCurveEnd + 50);
+        return ChangeHsv(picture, [rows, isDark, pressed, light = ofRow.data()](Hsv hsv, int x, int y) {
+            const int level = light[y];
+            hsv.value = isDark(rows[y][x]) ? pressed(hsv.value) : level;
         });
     }
     ForEachRow(rows.Height(), [&](int y) {
         for (QRgb& pixel : std::span(rows[y], rows.Width())) {
-            const int level = isDark(pixel) ? pressed(pixel) : ofRow[y] * 205 / 255;
+            const int level = isDark(pixel) ? pressed(ValueOf(pixel)) : ofRow[y] * 205 / 255;
             pixel = MapChannels(pixel, filter.SwatchColour,
                                 [level](int, int swatch) { return (level - swatch) * 120 / 255 + swatch; });
         }
@@ -72,10 +73,11 @@ void ApplyGradientRender(QImage& picture, const ColourFilter& filter) {
 // Every pixel becomes `merge(its colour or its shade of the swatch, its grey)`.
 template <class Merge>
 void MergeByGrey(QImage& picture, const ColourFilter& filter, const Merge& merge) {
-    const SwatchShades shades(filter.SwatchColour);
-    ChangePixels(picture, [&](QRgb pixel) {
+    if (!filter.mono)
+        return ChangePixels(picture, [merge](QRgb pixel) { return merge(pixel, MeanGrey(pixel)); });
+    ChangePixels(picture, [merge, shades = SwatchShades(filter.SwatchColour)](QRgb pixel) {
         const int grey = MeanGrey(pixel);
-        return merge(filter.mono ? shades(pixel, grey) : pixel, grey);
+        return merge(shades(pixel, grey), grey);
     });
 }
 
@@ -89,7 +91,7 @@ void ApplyColourMerge(QImage& picture, const ColourFilter& filter) {
         });
     }
     MergeByGrey(picture, filter, [=](QRgb pixel, int grey) {
-        return Toward(pixel, swatch, (grey - strength) * 255 / (strength * 255 / 100.0));
+        return Toward(pixel, swatch, (grey - strength) * 100, 255 * strength);
     });
 }
 

@@ -15,16 +15,15 @@ namespace {
 void ApplyStepGradation(QImage& picture, int amount, bool fade) {
     constexpr int kBand = 30;
     const int focus = amount * 255 / 100;
-    const auto weight = [focus](int value) {
-        return focus - std::abs(value - focus) * focus / double(kBand);
-    };
-    const ByteTable values = TableOf(
-        [&](int value) { return fade ? std::min<double>(value, weight(value)) : value + weight(value) / 2; });
+    // In parts of kBand; none outside the band.
+    const auto weight = [focus](int value) { return focus * std::max(0, kBand - std::abs(value - focus)); };
+    const ByteTable values = TableOf([&](int value) {
+        return fade ? std::min(value, weight(value) / kBand) : value + weight(value) / kBand / 2;
+    });
     ChangeHsv(
         picture, [&](Hsv hsv, int, int) { hsv.value = values[hsv.value]; },
-        [&](QRgb pixel, QRgb changed) {
-            const int value = ValueOf(pixel);
-            return std::abs(value - focus) < kBand ? Toward(pixel, changed, weight(value)) : pixel;
+        [weight](QRgb pixel, QRgb changed) {
+            return Toward(pixel, changed, weight(ValueOf(pixel)), 255 * kBand);
         });
 }
 

@@ -1,0 +1,30 @@
+#include "core/transform/ring_blur.h"
+
+#include <gtest/gtest.h>
+
+#include "core/transform/radial_warp.h"
+
+// Small pictures are blurred sample by sample, which is what the running sums must come to.
+TEST(RingBlur, GivesEveryPixelTheMeanOfItsArc) {
+    QImage picture = NewPicture(181, 160);
+    for (int y = 0; y < 160; ++y)
+        for (int x = 0; x < 181; ++x) picture.setPixel(x, y, qRgb(x, y, (x + y) / 2));
+    for (const QPoint centre : {QPoint(90, 80), QPoint(181, -1)}) {
+        for (const int degrees : {20, 180, 359}) {
+            QImage sampled = picture, summed = NewPicture(181, 160);
+            RadialRotateBlur(sampled, centre, degrees);
+            const Rows rows = WriteRows(summed);
+            ForEachArcMean(ReadRows(picture), centre, 250, DegToRad(degrees),
+                           [&](int x, int y, QRgb mean) { rows[y][x] = mean; });
+            int apart = 0;
+            for (int y = 4; y < 156; ++y) {
+                for (int x = 4; x < 177; ++x) {
+                    const QRgb a = summed.pixel(x, y), b = sampled.pixel(x, y);
+                    ASSERT_EQ(qAlpha(a), 255) << x << ' ' << y;
+                    apart += std::abs(qRed(a) - qRed(b)) > 4 || std::abs(qGreen(a) - qGreen(b)) > 4;
+                }
+            }
+            EXPECT_LT(apart, 500) << degrees;  // where a ring grazes an edge
+        }
+    }
+}
