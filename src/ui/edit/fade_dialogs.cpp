@@ -3,6 +3,7 @@
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/dial_row.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -38,10 +39,8 @@ struct CEditPasteInDlg {
         ValueRow* width = form.Number(u"渐隐宽度"_s, how.width, 1, 100, u"%"_s);
         FieldRow* dial = AddDialRow(form, u"方向"_s, how.angle);
         form.Follow([=, this] {
-            width->setEnabled(how.falloff != PasteIn::None);
-            width->setToolTip(how.falloff != PasteIn::None ? QString() : u"先选择渐隐方式"_s);
-            dial->setEnabled(how.falloff == PasteIn::AlongAngle);
-            dial->setToolTip(how.falloff == PasteIn::AlongAngle ? QString() : u"只在沿方向渐隐时起作用"_s);
+            EnableIfRead(width, how.falloff != PasteIn::None, u"先选择渐隐方式"_s);
+            EnableIfRead(dial, how.falloff == PasteIn::AlongAngle, u"只在沿方向渐隐时起作用"_s);
         });
     }
     void Apply(QImage& picture) const {

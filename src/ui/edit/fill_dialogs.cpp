@@ -7,6 +7,7 @@
 #include "ui/edit/edit_commands.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/picture_file_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -41,12 +42,9 @@ struct CEditFillDlg {
         form.Modes(u"模式"_s, mode);
         form.Number(u"不透明度"_s, opacity, 0, 100, u"%"_s);
         form.Follow([=, this] {
-            const auto offer = [](QWidget* row, bool isRead) {
-                row->setEnabled(isRead);
-                row->setToolTip(isRead ? QString() : u"对现在选的“内容”不起作用"_s);
-            };
-            offer(colorRow, content == Color);
-            for (QWidget* row : patternRows) offer(row, content == Pattern);
+            const QString why = u"对现在选的“内容”不起作用"_s;
+            EnableIfRead(colorRow, content == Color, why);
+            for (QWidget* row : patternRows) EnableIfRead(row, content == Pattern, why);
         });
     }
     void Apply(QImage& picture) const {

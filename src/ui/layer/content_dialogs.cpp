@@ -4,6 +4,7 @@
 #include "ui/preview/adjust_dialog.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -44,10 +45,7 @@ struct CLayerEditEdgeDlg {
         form.Check(u"反色"_s, invert);
         form.Modes(u"混合模式"_s, mode);
         ValueRow* densityRow = form.Number(u"混合浓度"_s, density, 0, 100, u"%"_s);
-        form.Follow([=, this] {
-            densityRow->setEnabled(mode != 0);
-            densityRow->setToolTip(mode != 0 ? QString() : u"混合模式为“正常”时不起作用"_s);
-        });
+        form.Follow([=, this] { EnableIfRead(densityRow, mode != 0, u"混合模式为“正常”时不起作用"_s); });
     }
     void Apply(QImage& picture) const {
         RetouchOutline(picture, {ModeAt(ModeList::Pixel, mode), PercentToWeight(density), hue - 180,

@@ -9,16 +9,12 @@
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/dial_row.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_template_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-void Offer(QWidget* row, bool isRead, const QString& whyNot) {
-    row->setEnabled(isRead);
-    row->setToolTip(isRead ? QString() : whyNot);
-}
 
 QPushButton* NewButton(const QString& text, BoundForm& form, const std::function<void()>& clicked) {
     auto* button = new QPushButton(text);
@@ -31,7 +27,7 @@ QPushButton* NewButton(const QString& text, BoundForm& form, const std::function
 
 bool GradientDialog::Ask(QWidget* parent) {
     const auto rows = [this](BoundForm& form) {
-        Offer(form.Text(u"名称"_s, name, 100), hasName, u"渐变工具画在当前图层上，不建立新图层"_s);
+        EnableIfRead(form.Text(u"名称"_s, name, 100), hasName, u"渐变工具画在当前图层上，不建立新图层"_s);
         AddColorRows(form);
         AddShapeRows(form);
     };
@@ -69,21 +65,22 @@ void GradientDialog::AddColorRows(BoundForm& form) {
     form.Number(u"图像混合透明度"_s, opacity, 0, 100, u"%"_s);
     form.Follow([=, this] {
         swatch->SetColor(fill.baseColor);
-        Offer(mix, baseColorSet, u"选了基本色之后才起作用"_s);
+        EnableIfRead(mix, baseColorSet, u"选了基本色之后才起作用"_s);
     });
 }
 
 void GradientDialog::AddShapeRows(BoundForm& form) {
     form.Gap();
-    Offer(form.List(u"样式"_s, fill.style, GradientStyleNames()), hasStyles, u"等边渐变总是多边形"_s);
-    Offer(AddDialRow(form, u"旋转角度"_s, fill.angle), turns, u"铺满图层的渐变不能旋转"_s);
+    EnableIfRead(form.List(u"样式"_s, fill.style, GradientStyleNames()), hasStyles, u"等边渐变总是多边形"_s);
+    EnableIfRead(AddDialRow(form, u"旋转角度"_s, fill.angle), turns, u"铺满图层的渐变不能旋转"_s);
     form.Check(u"反向"_s, fill.reverse);
-    Offer(form.Check(u"与图层对齐"_s, m_aligned), false, u"对渐变不起作用"_s);
+    EnableIfRead(form.Check(u"与图层对齐"_s, m_aligned), false, u"对渐变不起作用"_s);
     form.Heading(u"中心点调整"_s);
     QWidget* const centre[] = {form.Number(u"横向"_s, fill.centreX, 0, 100, u"%"_s),
                                form.Number(u"纵向"_s, fill.centreY, 0, 100, u"%"_s)};
     form.Follow([=, this] {
-        for (QWidget* row : centre) Offer(row, fill.style != GradientFill::Linear, u"线性渐变没有中心点"_s);
+        for (QWidget* row : centre)
+            EnableIfRead(row, fill.style != GradientFill::Linear, u"线性渐变没有中心点"_s);
     });
 }
 

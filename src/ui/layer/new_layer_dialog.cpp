@@ -7,6 +7,7 @@
 #include "ui/widgets/ask.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/color_swatch.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -26,10 +27,7 @@ struct CLayerNewLayerDlg {
         form.Modes(u"模式"_s, mode, ModeList::WithDissolve);
         form.Number(u"不透明度"_s, opacity, 0, 100, u"%"_s);
         form.Check(u"使用前一指定图层填充"_s, useCurrentLayer);
-        form.Follow([=, this] {
-            colorRow->setEnabled(!useCurrentLayer);
-            colorRow->setToolTip(useCurrentLayer ? u"用当前图层填充时不使用颜色"_s : QString());
-        });
+        form.Follow([=, this] { EnableIfRead(colorRow, !useCurrentLayer, u"用当前图层填充时不使用颜色"_s); });
     }
 
     QImage Picture(const QImage& current) const {

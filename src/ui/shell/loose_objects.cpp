@@ -19,7 +19,7 @@ bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const 
         how << u"文字：在图层类面板的“字段”页中按“转为图像”。"_s;
     }
     if (what.isEmpty()) return true;
-    const QString question = u"还有没有并入图像的%1，%2的图像中不会有它们。仍要%2吗？\n\n%3"_s.arg(
+    const QString question = u"还有尚未并入图像的%1，%2的图像中不会有它们。仍要%2吗？\n\n%3"_s.arg(
         what.join(u"和"_s), doing, how.join(u'\n'));
     return QMessageBox::question(window, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
                                  QMessageBox::Cancel) == QMessageBox::Ok;

@@ -18,5 +18,6 @@ bool AskRows(QWidget* parent, const QString& title, const std::function<void(Bou
     all->addStrut(kWidth);
     all->addWidget(OkCancel(&dialog));
     all->setSizeConstraint(QLayout::SetFixedSize);
+    form->FocusFirst();
     return dialog.exec() == QDialog::Accepted;
 }

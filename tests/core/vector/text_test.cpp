@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/pictures.h"
+#include "core/vector/text_line_manager.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+const TextStyle kRed{.color = 0xffff0000};
+
+CTextLine LineOf(const QString& text, const TextStyle& style = {}, double scale = 1) {
+    CTextLine line({100, 50}, scale);
+    line.SetText(text, static_cast<int>(text.size()), style);
+    return line;
+}
+
+TEST(TextLine, CharactersThatStayKeepTheirLooks) {
+    const std::tuple<QString, QString, int, QString> cases[] = {
+        {u"aa"_s, u"aaa"_s, 1, u"+--"_s},  {u"aa"_s, u"aaa"_s, 3, u"--+"_s},
+        {u"abc"_s, u"ac"_s, 1, u"--"_s},   {u"abc"_s, u"a中𠀀c"_s, 4, u"-++-"_s},
+        {u"abc"_s, u"axc"_s, 3, u"-+-"_s}, {u"ab"_s, {}, 0, {}}};
+    for (const auto& [before, after, caret, wanted] : cases) {
+        CTextLine line = LineOf(before);
+        line.SetText(after, caret, kRed);
+        QString added;
+        for (const CTextObject& character : line.Characters())
+            added += character.color == kRed.color ? u'+' : u'-';
+        EXPECT_EQ(line.Text(), after);
+        EXPECT_EQ(added, wanted) << after.toStdString();
+    }
+}
+
+TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
+    const CTextLine line = LineOf(u"中\n文"_s, {}, 4);
+    const QRectF first = line.Characters()[0].Box(), second = line.Characters()[2].Box();
+    EXPECT_NEAR(first.width(), 4 * 48, 0.5);
+    EXPECT_EQ(first.left(), 100);
+    EXPECT_EQ(second.left(), 100);
+    EXPECT_NEAR(second.top(), first.bottom(), 0.01);
+    EXPECT_EQ(line.PositionAt(second.center() + QPointF(5, 0)), 3);
+    EXPECT_EQ(line.CaretAt(2, {}).p1(), second.topLeft());
+}
+
+TEST(TextLine, IsRenderedOpaqueAndWholeWhateverIsSelected) {
+    CTextLine line = LineOf(u"中 "_s);
+    line.SetText(u"中 A"_s, 3, kRed);
+    const RenderedText plain = RenderText(line);
+    const std::vector<QRgb> pixels = PixelsOf(plain.picture);
+    EXPECT_EQ(std::set(pixels.begin(), pixels.end()), (std::set<QRgb>{0, qRgb(5, 5, 5), kRed.color}));
+    line.SelectRange(2, 3);
+    EXPECT_EQ(RenderText(line).picture, plain.picture);
+    EXPECT_TRUE(RenderText(LineOf(u" \n"_s)).picture.isNull());
+}
+
+TEST(TextLine, ALineThroughACharacterLeavesNoHole) {
+    const CTextObject plain(u"中"_s, {}, 4), struck(u"中"_s, {.font = {.strikeOut = true}}, 4);
+    int more = 0;
+    for (double y = -200.3; y < 40; y += 2)
+        for (double x = 0.3; x < 192; x += 8)
+            more += struck.Outline().contains(QPointF(x, y)) - plain.Outline().contains(QPointF(x, y));
+    EXPECT_GT(more, 20);
+    for (int y = -120; y < 0; ++y) EXPECT_TRUE(struck.Outline().contains(QPointF(95, y))) << y;  // the stem
+}
+
+TEST(TextWarp, BendsStraightStrokesAndKeepsTheBox) {
+    QPainterPath bar;
+    bar.addRect(10, 20, 100, 50);
+    TextWarp warp;
+    warp.handles[1].ry() = -1;
+    const QPainterPath bent = warp.BendInPlace(bar);
+    EXPECT_EQ(bent.boundingRect().toRect(), QRect(10, 20, 100, 50));
+    EXPECT_TRUE(bent.contains(QPointF(60, 22)));
+    EXPECT_TRUE(bent.contains(QPointF(35, 28)));
+    EXPECT_FALSE(bent.contains(QPointF(12, 30)));
+}
+
+}  // namespace

@@ -1,0 +1,144 @@
+#include "core/vector/shape_manager.h"
+#include "ui/vector/vector_program.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr QRgb kRed = 0xffff0000, kWhite = 0xffffffff;
+
+struct Shapes : VectorProgram {
+    using VectorProgram::VectorProgram;
+    CShapeManager& List() { return Document().Shapes(); }
+    QRectF Box(int index) { return List().Shape(index).Outline().boundingRect(); }
+    void DoubleClick(QPoint at) {
+        Click(at);
+        Send(QEvent::MouseButtonDblClick, at, Qt::LeftButton);
+        Send(QEvent::MouseButtonRelease, at, Qt::NoButton);
+    }
+};
+
+TEST(ShapeTools, DrawOnlyWithADrag) {
+    Shapes p(kToolRectShape);
+    for (const ToolId tool :
+         {kToolRectShape, kToolRoundRectShape, kToolEllipseShape, kToolLineShape, kToolPolygonShape}) {
+        p.Take(tool);
+        p.Click({50, 50});
+    }
+    EXPECT_EQ(p.List().Count(), 0);
+    p.Options().m_nPolygonSides = 4;
+    p.Drag({{200, 150}, {300, 150}});
+    EXPECT_EQ(p.List().Shape(0).Outline(), QPolygonF({{200, 250}, {100, 150}, {200, 50}, {300, 150}}));
+    EXPECT_EQ(p.Layer().steps.size(), 1u);
+}
+
+TEST(ShapeTools, ANodeIsTakenAtAnyZoomAndEscPutsItBack) {
+    Shapes p(kToolRectShape);
+    p.Drag({{150, 100}, {250, 200}});
+    p.View().SetZoom(2);
+    p.Drag({{252, 202}, {270, 210}});
+    ASSERT_EQ(p.List().Count(), 1);
+    EXPECT_EQ(p.Box(0), QRectF(150, 100, 120, 110));
+    p.Send(QEvent::MouseButtonPress, {200, 150}, Qt::LeftButton);
+    p.Send(QEvent::MouseMove, {210, 150}, Qt::LeftButton);
+    EXPECT_EQ(p.Box(0).left(), 160);
+    QTest::keyClick(&p.View(), Qt::Key_Escape);
+    EXPECT_EQ(p.Box(0).left(), 150);
+}
+
+TEST(ShapeTools, PensNeedEnoughPoints) {
+    Shapes p(kToolPen);
+    p.Click({20, 20});
+    EXPECT_EQ(p.Told([&] { p.DoubleClick({90, 20}); }), u"钢笔控制点不能少于3"_s);
+    p.Click({20, 20});
+    p.Drag({{90, 20}, {100, 40}});
+    p.DoubleClick({90, 90});
+    ASSERT_EQ(p.List().Count(), 1);
+    EXPECT_EQ(p.List().Shape(0).Nodes(), QPolygonF({{20, 20}, {20, 20}, {80, 0}, {90, 20}, {90, 90}}));
+    p.Take(kToolFreePen);
+    EXPECT_EQ(p.Told([&] { p.Drag({{200, 200}, {210, 220}, {230, 200}}); }), u"自由钢笔移动点必须大于4"_s);
+    p.Drag({{200, 200}, {210, 220}, {230, 200}, {260, 250}});
+    ASSERT_EQ(p.List().Count(), 2);
+    EXPECT_FALSE(p.List().Shape(1).look.showsNodes);
+}
+
+TEST(ShapeTools, CopyStretchTurnAndDelete) {
+    Shapes p(kToolRectShape);
+    p.Drag({{100, 100}, {200, 140}});
+    p.Take(kToolCopyShape);
+    p.Told([&] { p.Click({5, 5}); });
+    EXPECT_EQ(p.Told([&] { p.Click({5, 5}); }), u"重新选择复制形状工具，每次仅执行一次"_s);
+    ASSERT_EQ(p.List().Count(), 2);
+    p.Take(kToolStretchShape);
+    p.Drag({{105, 105}, {115, 105}});
+    EXPECT_EQ(p.Box(0), QRectF(95, 100, 110, 40));
+    p.Take(kToolRotateShape);
+    p.Drag({{300, 140}, {170, 10}});
+    EXPECT_EQ(p.Box(1), QRectF(150, 90, 40, 100));
+    p.Take(kToolDeleteShape);
+    p.Click({5, 5});
+    ASSERT_EQ(p.List().Count(), 1);
+    EXPECT_EQ(p.Box(0).left(), 95);
+    p.Click({5, 5});
+    EXPECT_EQ(p.Told([&] { p.Click({5, 5}); }), u"已经没有形状了"_s);
+}
+
+TEST(ShapePanel, MergesWhatWasSeenInsideTheSelection) {
+    Shapes p(kToolRectShape);
+    p.frame.Tools().SetForeground(kRed);
+    p.Drag({{50, 50}, {150, 110}});
+    p.Pick(u"填充方式"_s, u"单色填充"_s);
+    EXPECT_EQ(p.View().viewport()->grab().toImage().pixel(p.At({125, 80})), kRed);
+    p.Layer().selection.SelectRect({0, 0, 100, 300}, Combine::New, p.Layer().Bounds());
+    p.Push(u"合并到图像"_s);
+    for (const auto& [x, color] :
+         {std::pair{49, kWhite}, {50, kRed}, {99, kRed}, {100, kWhite}, {150, kWhite}})
+        EXPECT_EQ(p.Pixel(x, 80), color) << x;
+    EXPECT_TRUE(p.Layer().steps.back().name.startsWith(u"形状并入图像"_s));
+    QString text;
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok, &text)});
+    EXPECT_EQ(text, u"当前工作区没有形状，不能完成设置"_s);
+}
+
+TEST(ShapePanel, AShapeBesideTheLayerIsNotLost) {
+    Shapes p(kToolRectShape);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(40, 40)), u"+"_s).offset = {10, 10};
+    p.Drag({{100, 100}, {150, 150}});
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok)});
+    p.Drag({{125, 125}, {55, 55}});
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Cancel)});
+    EXPECT_EQ(p.Layer().steps.size(), 1u);
+    p.Push(u"转为选区"_s);
+    EXPECT_EQ(p.Layer().selection.GetRect(), QRect(20, 20, 50, 50));
+    EXPECT_EQ(p.List().Count(), 0);
+}
+
+TEST(ShapePanel, TheGradientDialogShowsAtOnceAndCanBeTakenBack) {
+    Shapes p(kToolEllipseShape);
+    p.Drag({{50, 50}, {150, 110}});
+    p.Pick(u"填充方式"_s, u"渐变填充"_s);
+    p.Pick(u"渐变方式"_s, u"线性渐变"_s);
+    const ShapeLook before = p.List().Shape(0).look;
+    for (FieldRow* row : p.frame.Panel(u"ShapePanel"_s)->findChildren<FieldRow*>())
+        if (row->Label() == u"填充渐变"_s)
+            Answer({[&](QDialog& dialog) {
+                       Type(dialog, {90});
+                       EXPECT_EQ(p.List().Shape(0).look.gradientAngle, 270);
+                       Reject(dialog);
+                   }},
+                   [row] { static_cast<QAbstractButton*>(row->Field())->click(); });
+    EXPECT_TRUE(before.fillGradient && p.List().Shape(0).look == before);
+}
+
+TEST(LooseObjects, SavingAndPrintingSaySoAndCanBeGivenUp) {
+    Shapes p(kToolRectShape);
+    p.Drag({{50, 50}, {150, 110}});
+    for (const int command : {kFileSave, kFileSaveAndClose, kFilePrint}) {
+        QString text;
+        Choose(p, command, {Reply(QMessageBox::Cancel, &text)});
+        EXPECT_TRUE(text.contains(u"形状"_s));
+    }
+    Choose(p, kFileSave, {Reply(QMessageBox::Ok), Reject});
+}
+
+}  // namespace

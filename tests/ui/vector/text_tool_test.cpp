@@ -1,0 +1,140 @@
+#include <QInputMethodEvent>
+
+#include "core/vector/text_line_manager.h"
+#include "ui/vector/text_box.h"
+#include "ui/vector/vector_program.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+struct Typist : VectorProgram {
+    explicit Typist(QSize size = {400, 300})
+        : VectorProgram(kToolMove, NewPicture(size.width(), size.height(), ~0u)) {
+        frame.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&frame));
+        Choose(*this, kLayerNewText);
+    }
+    CTextLine& Line() { return *Document().Texts().Current(); }
+    // Through the window, as real keys come.
+    void Key(char key, Qt::KeyboardModifiers keys = {}) { QTest::keyClick(frame.windowHandle(), key, keys); }
+    void Key(Qt::Key key, Qt::KeyboardModifiers keys = {}) {
+        QTest::keyClick(frame.windowHandle(), key, keys);
+    }
+    void Compose(const QString& composing, const QString& done) {
+        QInputMethodEvent event(composing, {});
+        event.setCommitString(done);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+    // The box of all dark pixels in the window.
+    QRect Ink() {
+        Settle();
+        const QImage shown = View().viewport()->grab().toImage();
+        QRect ink;
+        for (int y = 0; y < shown.height(); ++y)
+            for (int x = 0; x < shown.width(); ++x)
+                if (qGray(shown.pixel(x, y)) < 60) ink |= QRect(x, y, 1, 1);
+        return ink;
+    }
+};
+
+TEST(TextTool, TakesKeysAndInputMethodsAndNoKeyIsACommand) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose(u"zhong"_s, {});
+    EXPECT_EQ(p.Line().Text(), QString());
+    p.Compose({}, u"中"_s);
+    p.Key('R', Qt::ShiftModifier);
+    p.Key('S', Qt::ShiftModifier);
+    p.Key('x');
+    p.Key(Qt::Key_Backspace);
+    EXPECT_EQ(p.Line().Text(), u"中RS"_s);
+    const CTxtRichEdit* box = CTxtRichEdit::Of(&p.View());
+    const QRect caret = box->inputMethodQuery(Qt::ImCursorRectangle).toRect().translated(box->pos());
+    EXPECT_NEAR(caret.left(), p.View().Map().ToView(p.Line().Bounds()).right(), 1);
+}
+
+TEST(TextTool, TheLayerLiesWhereTheTextWasShown) {
+    Typist p({3000, 2000});
+    p.Options().m_bMoveShowBounds = 0;
+    p.View().SetZoom(1);
+    p.View().CenterOn({2000, 1500});
+    p.Click({1900, 1400});
+    p.Compose({}, u"中A"_s);
+    p.Key(Qt::Key_Escape);
+    const QRect shown = p.Ink();
+    p.Click({1920, 1430});
+    p.Push(u"转为图像"_s);
+    EXPECT_EQ(p.Layer().name, u"文字图层"_s);
+    EXPECT_TRUE(p.Layer().steps.back().name.startsWith(u"+文字图层(存为图形)"_s));
+    EXPECT_FALSE(p.Document().Texts().HasText());
+    const QRect made = p.Ink();
+    EXPECT_GT(shown.width(), 60);
+    EXPECT_LE((made.topLeft() - shown.topLeft()).manhattanLength(), 2);
+    EXPECT_LE((made.bottomRight() - shown.bottomRight()).manhattanLength(), 2);
+}
+
+TEST(TextTool, ASelectedCharacterIsMovedAndRestyledAlone) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"口口口"_s);
+    p.Drag({{90, 20}, {135, 130}});
+    p.Drag({{110, 70}, {110, 170}});
+    p.Pick(u"字体大小"_s, u"12"_s);
+    const auto& characters = p.Line().Characters();
+    EXPECT_EQ(characters[1].shift, QPointF(0, 100));
+    EXPECT_EQ(characters[1].Font().height, 240);
+    EXPECT_EQ(characters[2].shift, QPointF());
+    EXPECT_EQ(characters[2].Font().height, 480);
+    p.Push(u"单字变形"_s, {[](QDialog& dialog) {
+               auto* area = dialog.findChild<QWidget*>(u"WarpArea"_s);
+               QTest::mousePress(area, Qt::LeftButton, {}, {200, 200});
+               QMouseEvent move(QEvent::MouseMove, QPointF(240, 200), QPointF(), Qt::NoButton, Qt::LeftButton,
+                                {});
+               QApplication::sendEvent(area, &move);
+               QTest::mouseRelease(area, Qt::LeftButton);
+               Accept(dialog);
+           }});
+    EXPECT_GT(characters[1].Warp().handles[4].x(), 0.6);
+    p.Push(u"转为图像"_s);
+    EXPECT_GT(p.Layer().GetHeight(), 120);
+    EXPECT_GT(p.Layer().GetWidth(), 100);
+}
+
+TEST(TextTool, TextOutlivesToolAndTabAndBecomesASelection) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Click({40, 140});
+    p.Key('b');
+    p.Click({300, 200});  // stays empty
+    CVEMODoc* document = &p.Document();
+    p.Take(kToolBrush);
+    EXPECT_EQ(CTxtRichEdit::Of(&p.View()), nullptr);
+    p.Add(NewPicture(50, 50));
+    p.Take(kToolText);
+    p.frame.Activate(document);
+    p.frame.ShowPanel(u"LayerPanel"_s);
+    p.Push(u"转为选区"_s);
+    EXPECT_TRUE(QRect(35, 135, 50, 80).contains(p.Layer().selection.GetRect()));
+    p.Push(u"全文变形"_s);
+    EXPECT_TRUE(QRect(35, 35, 50, 80).contains(p.Layer().selection.GetRect()));
+    EXPECT_TRUE(p.View().IsToolLent());
+}
+
+TEST(TextPage, SaysWhatIsMissing) {
+    Typist p;
+    p.Click({40, 40});
+    QString text;
+    p.Push(u"转为图像"_s, {Reply(QMessageBox::Ok, &text)});
+    EXPECT_EQ(text, u"没有文字，无法完成"_s);
+    p.Push(u"单字变形"_s, {Reply(QMessageBox::Ok, &text)});
+    EXPECT_EQ(text, u"无文字对象"_s);
+    p.Pick(u"字体大小"_s, u"72"_s);
+    EXPECT_EQ(p.Options().text.font.height, 1300);
+    p.Key(Qt::Key_Escape);
+    EXPECT_TRUE(p.Told([&] { p.Pick(u"字体大小"_s, u"12"_s); }).startsWith(u"只有选择了文字工具"_s));
+    EXPECT_EQ(p.Options().text.font.height, 1300);
+}
+
+}  // namespace
