@@ -3,22 +3,14 @@
 #include <algorithm>
 #include <array>
 
+#include "core/color/channel_line.h"
 #include "core/color/pun_color.h"
 #include "core/picture/picture.h"
+#include "core/picture/picture_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-// The one value of a channel picture that says something: the light that the channel lets through.
-// It stands in the red byte for R and C, green for G and M, blue for B and Y, in all three for K.
-int ValueOf(QRgb color, ColorMode mode, int row, const PunColorTables& tables) {
-    if (!IsInkMode(mode)) return row == 1 ? qRed(color) : row == 2 ? qGreen(color) : qBlue(color);
-    const InkAmounts inks = tables.At(qRed(color), qGreen(color), qBlue(color));
-    if (row == 4) return 255 - inks.k;
-    const int ink = row == 1 ? inks.c : row == 2 ? inks.m : inks.y;
-    return std::max(0, 255 - ink - (mode == ColorMode::Cmyk ? inks.k : 0));
-}
 
 bool IsColorChannel(ColorMode mode, int row) {
     return row > 0 && row < ChannelNames(mode).size();
@@ -52,19 +44,13 @@ const ColorModeInfo& InfoOf(ColorMode mode) {
 QImage ChannelPicture(const QImage& composite, ColorMode mode, int row) {
     if (row == 0) return composite;
     if (!IsColorChannel(mode, row)) return {};
-    QImage picture = NewPicture(composite.width(), composite.height());
+    QImage picture = TakeImage(composite.size(), composite.format());
     if (picture.isNull()) return {};
-    const PunColorTables& tables = PunColorTables::OfThisProgram();
+    picture.setDotsPerMeterX(composite.dotsPerMeterX());
+    picture.setDotsPerMeterY(composite.dotsPerMeterY());
     const ConstRows from = ReadRows(composite);
     const Rows to = WriteRows(picture);
-    const int rest = IsInkMode(mode) ? 255 : 0;
-    ForEachRow(from.Height(), [&](int y) {
-        for (int x = 0; x < from.Width(); ++x) {
-            const int value = ValueOf(from[y][x], mode, row, tables);
-            const auto byte = [&](int channel) { return row == channel || row == 4 ? value : rest; };
-            to[y][x] = qRgba(byte(1), byte(2), byte(3), qAlpha(from[y][x]));
-        }
-    });
+    ForEachRow(from.Height(), [&](int y) { ChannelLine(from[y], to[y], from.Width(), mode, row); });
     return picture;
 }
 
@@ -85,12 +71,12 @@ bool MergeChannel(QImage& composite, ColorMode mode, int row, const QImage& edit
             } else {
                 // The light that an ink lets through scales the colour below it. Where there was none, or it
                 // would more than double, the pixel stays.
-                const int before = ValueOf(pixel, mode, row, tables);
+                const int before = InkLight(tables.At(r, g, b), mode, row);
                 if (wanted == before || before == 0 || wanted >= 2 * before) continue;
                 const double by = static_cast<double>(wanted - before) / before;
-                if (row == 1 || row == 4) r = Scaled(r, by);
-                if (row == 2 || row == 4) g = Scaled(g, by);
-                if (row == 3 || row == 4) b = Scaled(b, by);
+                if (row == 1 || row == kBlackRow) r = Scaled(r, by);
+                if (row == 2 || row == kBlackRow) g = Scaled(g, by);
+                if (row == 3 || row == kBlackRow) b = Scaled(b, by);
             }
             pixel = qRgba(r, g, b, qAlpha(pixel));
         }

@@ -4,6 +4,7 @@
 #include <QTimer>
 
 #include "core/color/pun_color.h"
+#include "ui/color/color_modes.h"
 #include "ui/color/color_settings_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/color_board.h"
@@ -26,6 +27,7 @@ void AddColorCommands(CMainFrame& frame) {
     frame.Commands().Handle(kColorSettings, showSettings);
     frame.Commands().Handle(kEditColorSettings, showSettings);
     frame.Commands().Handle(kColorBoard, [board](const CommandContext&) { board->exec(); });
+    AddModeCommands(frame);
 
     // Said once the window is there.
     if (const Status& tables = PunColorTables::OfThisProgram().GetStatus(); !tables)

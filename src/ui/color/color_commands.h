@@ -2,5 +2,5 @@
 
 class CMainFrame;
 
-// Colour management and the colour board, as commands.
+// Colour management, the colour board and the colour modes, as commands.
 void AddColorCommands(CMainFrame& frame);

@@ -1,12 +1,15 @@
 #include "ui/panels/document_page.h"
 
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 
 constexpr int kPause = 100;  // milliseconds
 
 DocumentPage::DocumentPage(CMainFrame& frame) {
     m_pause.setSingleShot(true);
-    connect(&m_pause, &QTimer::timeout, this, [this] {
+    connect(&m_pause, &QTimer::timeout, this, [this, &frame] {
+        // A hand that rests in the middle of a stroke may go on at any moment.
+        if (const CVEMOView* view = frame.ActiveView(); view && view->IsPressed()) return ShowSoon();
         if (isVisible()) ShowDocument(m_document);
     });
     connect(&frame, &CMainFrame::ActiveDocumentChanged, this, &DocumentPage::Follow);

@@ -4,7 +4,7 @@
 
 class CMainFrame;
 
-// The panel of information about the active document: its history, and whatever pages other files add.
+// The panel of information about the active document: history, values, histogram, navigator and channels.
 class CRPropertyAllDlg : public CStackDialog {
     Q_OBJECT
 

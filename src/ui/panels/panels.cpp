@@ -13,4 +13,7 @@ void AddPanels(CMainFrame& frame) {
     frame.AddPanel(u"LayerPanel"_s, u"图层类"_s, IconOf(PanelIcon::LayerPanels), new CLayerAllDlg(frame));
     frame.AddPanel(u"BrushPanel"_s, u"画笔类"_s, IconOf(PanelIcon::BrushPanels), new CRBrushProperty(frame),
                    CMainFrame::PanelPlace::Shared);
+    frame.Commands().Handle(kHistogramView, [](const CommandContext& context) {
+        context.frame.ShowPanel(u"InfoPanel"_s, CRPropertyAllDlg::Histogram);
+    });
 }

@@ -10,6 +10,7 @@
 #include "ui/canvas/tool_settings.h"
 #include "ui/panels/layer_host.h"
 #include "ui/shell/main_frame.h"
+#include "ui/vector/text_box.h"
 #include "ui/vector/text_commands.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/number_field.h"
@@ -80,7 +81,9 @@ void CPropertyLayerTxtDlg::AddNumber(const QString& label, int& value, int least
     auto* number = new NumberField<QSpinBox>;
     number->setRange(least, most);
     number->setKeyboardTracking(false);
-    const auto take = [this, &value](int typed) {
+    const auto take = [this, number, &value](int typed) {
+        // A click elsewhere has ended the entry: a message now would come between its press and its release.
+        if (!number->hasFocus() && !CTxtRichEdit::Of(m_frame.ActiveView())) return m_form->Refresh();
         value = typed;
         m_form->TellChanged();
     };

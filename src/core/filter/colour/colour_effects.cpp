@@ -85,13 +85,17 @@ void MergeByGrey(QImage& picture, const ColourFilter& filter, const Merge& merge
 void ApplyColourMerge(QImage& picture, const ColourFilter& filter) {
     const int strength = filter.EffectStrength;
     const QRgb swatch = filter.SwatchColour;
-    if (strength == 0) {
-        return MergeByGrey(picture, filter, [swatch](QRgb pixel, int grey) {
-            return MapChannels(pixel, swatch, [grey](int c, int to) { return grey > 0 && to > c ? 255 : 0; });
-        });
-    }
-    MergeByGrey(picture, filter, [=](QRgb pixel, int grey) {
-        return Toward(pixel, swatch, (grey - strength) * 100, 255 * strength);
+    const auto merge = [=](QRgb pixel, int grey) {
+        if (strength > 0) return Toward(pixel, swatch, (grey - strength) * 100, 255 * strength);
+        return MapChannels(pixel, swatch, [grey](int c, int to) { return grey > 0 && to > c ? 255 : 0; });
+    };
+    // Each channel goes its own way, so that a table for each grey holds all results.
+    std::vector<QRgb> merged(256 * 256);
+    for (int i = 0; i < 256 * 256; ++i) merged[i] = merge(i % 256 * 0x010101, i / 256);
+    MergeByGrey(picture, filter, [tables = merged.data()](QRgb pixel, int grey) {
+        const QRgb* table = tables + grey * 256;
+        return qRgba(qRed(table[qRed(pixel)]), qGreen(table[qGreen(pixel)]), qBlue(table[qBlue(pixel)]),
+                     qAlpha(pixel));
     });
 }
 

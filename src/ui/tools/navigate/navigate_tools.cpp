@@ -2,8 +2,10 @@
 
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
+#include "ui/tools/navigate/annotation_tool.h"
 #include "ui/tools/navigate/move_tool.h"
 #include "ui/tools/navigate/navigation_tools.h"
+#include "ui/tools/navigate/sample_tools.h"
 #include "ui/tools/tool_table.h"
 
 namespace {
@@ -27,6 +29,9 @@ void AddNavigateTools(CMainFrame&) {
     AddTool<ToolHand>(kToolHand);
     AddTool<ToolZoomIn>(kToolZoomIn);
     AddTool<ToolZoomOut>(kToolZoomOut);
+    AddTool<ToolEyedropper>(kToolEyedropper);
+    AddTool<ToolMeasure>(kToolMeasure);
+    AddAnnotationTool();
     AddMoveBars();
     AddNavigationBars();
     AddSampleBars();
