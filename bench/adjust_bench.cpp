@@ -31,7 +31,6 @@ void AddPasses() {
     Change("posterize", kTable, [](QImage& p) { Posterize(p, 8); });
     Change("duotone", kTable, [](QImage& p) { Colorize(p, 0xff0000); });
     Change("tint", kTable, [](QImage& p) { TintImage(p, 0x204060, 10); });
-    Change("fill", kTable, [](QImage& p) { FillImageRect(p, 0x204060, -1); });
     Change("exposure", kTable, [](QImage& p) { ApplyExposure(p, {.exposure = 3, .gamma = 0.6}); });
     Change("automatic levels", kTable,
            [](QImage& p) { AutoColorCorrect(p, {.method = AutoColorOptions::kDarkAndLight}); });
@@ -47,7 +46,6 @@ void AddModels() {
     Change("equalize", kModel, [](QImage& p) { Equalize(p); });
     Change("shadow and highlight", kModel,
            [](QImage& p) { ShadowHighlight(p, {.shadowAmount = 10, .highlightAmount = 10}); });
-    Change("histogram", kModel, [](QImage& p) { CImageHistogram counts(p); });
     Change("photo filter", kModel, [](QImage& p) { ApplyPhotoFilter(p, qRgb(213, 137, 0), 25, true); });
     Change("channel mixer", kModel, [](QImage& p) { MixChannels(p, {10, -20, 30, 0}, {50, 0, 0, 10}, {}); });
     Change("gradient map", kModel, [](QImage& p) { MapImage(p, CGradient(), GradientMapping::Grey, false); });

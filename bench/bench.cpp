@@ -1,6 +1,7 @@
 #include "bench.h"
 
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
 #include <QGuiApplication>
 #include <algorithm>
@@ -29,7 +30,11 @@ Time Now() {
         clock_gettime(clock, &time);
         return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
     };
-    return {read(CLOCK_MONOTONIC), read(CLOCK_PROCESS_CPUTIME_ID)};
+    rusage helpers;
+    getrusage(RUSAGE_CHILDREN, &helpers);
+    const auto spent = [](const timeval& time) { return time.tv_sec * 1e3 + time.tv_usec / 1e3; };
+    return {read(CLOCK_MONOTONIC),
+            read(CLOCK_PROCESS_CPUTIME_ID) + spent(helpers.ru_utime) + spent(helpers.ru_stime)};
 }
 
 // The least of all runs.

@@ -1,17 +1,10 @@
-// Inks, windows, sizes and files of a whole picture.
-
-#include <FreeImage.h>
-
-#include <QTemporaryDir>
+// Inks and windows of a whole picture.
 
 #include "bench.h"
 #include "core/color/channels.h"
 #include "core/color/icc_transform.h"
 #include "core/color/profiles.h"
 #include "core/color/pun_color.h"
-#include "core/file/free_image.h"
-#include "core/file/load_picture.h"
-#include "core/file/save_picture.h"
 #include "core/picture/box_mean.h"
 
 namespace {
@@ -39,42 +32,9 @@ void AddWindows() {
         Change(std::to_string(size), {}, [=](QImage& p) { BoxMean(p, BoxWindow::Square(size)); });
 }
 
-// Beside what the image library takes for the same file.
-void AddFiles() {
-    struct Kind {
-        const char* name;
-        SaveFormat format;
-        FREE_IMAGE_FORMAT number;
-        int flags;
-    };
-    static QTemporaryDir folder;
-    Group("Files, beside the codec alone");
-    for (const Kind& kind : {Kind{"JPEG", SaveFormat::Jpeg, FIF_JPEG, JPEG_QUALITYGOOD},
-                             Kind{"PNG", SaveFormat::Png, FIF_PNG, PNG_DEFAULT},
-                             Kind{"TIFF", SaveFormat::Tiff, FIF_TIFF, TIFF_DEFAULT}}) {
-        const QString path =
-            folder.filePath(QStringLiteral("photo.") + QString::fromLatin1(kind.name).toLower());
-        const std::string other = path.toStdString() + "-codec";
-        const bool isJpeg = kind.format == SaveFormat::Jpeg;
-        const Work saveAlone = [=] {
-            static const FreeBitmap bitmaps[] = {ToFreeBitmap(Photo()), ToFreeBitmap(Photo(), false)};
-            FreeImage_Save(kind.number, bitmaps[isJpeg].get(), other.c_str(), kind.flags);
-        };
-        const Work openAlone = [=] {
-            FreeImage_Unload(FreeImage_Load(kind.number, other.c_str(), isJpeg ? JPEG_ACCURATE : 0));
-        };
-        Row(std::string("save ") + kind.name, {.times = 1.5},
-            [=] { Must(SavePicture(Photo(), path, {.format = kind.format}).Ok()); }, {},
-            {"codec", saveAlone});
-        Row(std::string("open ") + kind.name, {.times = 1.5}, [=] { Must(LoadPicture(path).Ok()); }, {},
-            {"codec", openAlone});
-    }
-}
-
 }  // namespace
 
 void AddRows() {
     AddInks();
     AddWindows();
-    AddFiles();
 }

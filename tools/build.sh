@@ -4,8 +4,9 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(
     g++ cmake ninja-build ccache pkg-config
-    qt6-base-dev libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libsane-dev libx11-dev
-    libgtest-dev libbenchmark-dev poppler-utils
+    qt6-base-dev libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libtiff-dev
+    libsane-dev libx11-dev
+    libgtest-dev libbenchmark-dev poppler-utils imagemagick
     breeze-icon-theme fonts-noto-cjk icc-profiles-free colord-data libgs-common
 )
 

@@ -1,7 +1,6 @@
 #include "core/adjust/levels.h"
 
 #include <algorithm>
-#include <cmath>
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
     if (levels.black == levels.white) return TableOf([](int v) { return v; });
@@ -31,25 +30,4 @@ LevelsOptions LevelsSettings::Options() const {
     options.green = levelsOf(kGreen, qGreen);
     options.blue = levelsOf(kBlue, qBlue);
     return options;
-}
-
-void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,
-                       CImageHistogram::Channel channel) {
-    const double total = histogram.GetTotal();
-    levels.black = 0;
-    levels.white = total == 0 ? 0 : 255;  // equal points change nothing
-    if (total == 0) return;
-    // From either end: the first value past the place where the share of the pixels comes closest to the
-    // wanted one.
-    const auto limit = [&](int first, int step) {
-        double passed = 0;
-        for (int i = first; i >= 0 && i <= 255; i += step) {
-            passed += histogram.GetCount(i, channel);
-            const double next = passed + histogram.GetCount(i + step, channel);
-            if (std::abs(next / total - 0.006) > std::abs(passed / total - 0.006)) return i + step;
-        }
-        return first;
-    };
-    levels.black = limit(0, 1);
-    levels.white = limit(255, -1);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/adjust/histogram.h"
 #include "core/picture/pixel_pass.h"
 
 // Levels of one colour channel: what is `black` or darker becomes 0, what is `white` or lighter 255. The
@@ -43,7 +42,3 @@ struct LevelsSettings {
 
     LevelsOptions Options() const;
 };
-
-// Sets the input points of a channel where about 0.6 % of the pixels lie beyond them.
-void ComputeAutoLevels(ChannelLevels& levels, const CImageHistogram& histogram,
-                       CImageHistogram::Channel channel);

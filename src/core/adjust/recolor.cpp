@@ -51,15 +51,3 @@ void TintImage(QImage& picture, QRgb color, int amount) {
     ApplyTables(picture, {towards(qRed(color)), towards(qGreen(color)), towards(qBlue(color))},
                 Pixels::Visible);
 }
-
-void FillImageRect(QImage& picture, QRgb color, int alpha, const QRect* rect) {
-    const QRect area = rect ? *rect & picture.rect() : picture.rect();
-    if (area.isEmpty()) return;
-    const QRgb keep = alpha == -1 ? 0xff000000 : 0;
-    const QRgb fill = (color & 0x00ffffff) | (alpha == -1 ? 0 : QRgb(ClampToByte(alpha)) << 24);
-    const Rows rows = WriteRows(picture);
-    ForEachRow(area.height(), [&](int y) {
-        QRgb* row = rows[area.top() + y];
-        for (int x = area.left(); x <= area.right(); ++x) row[x] = (row[x] & keep) | fill;
-    });
-}

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QImage>
-#include <QRect>
 
 // Small changes of colour that need one value or none. Alpha always stays.
 
@@ -21,6 +20,3 @@ void Colorize(QImage& picture, QRgb color);
 
 // Moves visible pixels towards the colour, by `amount` of 255 parts.
 void TintImage(QImage& picture, QRgb color, int amount);
-
-// Fills the picture, or a part of it, with a colour. An alpha of -1 leaves each pixel its own.
-void FillImageRect(QImage& picture, QRgb color, int alpha, const QRect* rect = nullptr);

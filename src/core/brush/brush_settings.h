@@ -59,6 +59,8 @@ struct BrushSettings {
     bool changeAngle = false;
     int spacing = 1;  // pixels, 1 … 100
 
+    // Whether each dab of the spray can has a tip of its own.
+    bool SpraysNewTips() const { return maxRoundness > 0 && maxRoundness < 100; }
     bool IsDynamic() const {
         return changeSize || changeRoundness || changeAngle || colorWay == GradientColor;
     }

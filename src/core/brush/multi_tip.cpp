@@ -34,7 +34,7 @@ SprayDab NextSprayDab(QPoint mouse, const QSize& tip, int opacity, BrushSettings
     dab.opacity = s.fade == BrushSettings::Steady ? opacity : fade(s.fade, 255);
     if (const int jitter = fade(s.jitterFade, 100); jitter > 0) s.jitter = jitter;
     if (const int catalysis = fade(s.catalysisFade, 100); catalysis > 0) s.catalysis = catalysis;
-    if (s.maxRoundness >= 1 && s.maxRoundness <= 99) {
+    if (s.SpraysNewTips()) {
         s.roundness = random.Below(std::max(s.maxRoundness, 10));
         s.angle = random.Below(std::max(s.maxAngle, 10));
         dab.newTip = true;

@@ -7,6 +7,19 @@
 #include "core/picture/pixel_pass.h"
 #include "core/select/masked.h"
 
+namespace {
+
+// Darkening alone would leave a dark red pupil. Skin and brown eyes are never as red as the flash makes it.
+QRgb WithoutFlash(QRgb pixel) {
+    constexpr int kNatural = 150, kFlash = 200;  // red in per cent of the stronger other channel
+    const int redness = qRed(pixel) * 100 / std::max({1, qGreen(pixel), qBlue(pixel)});
+    const int share = std::clamp(redness, kNatural, kFlash) - kNatural;
+    const int excess = qRed(pixel) - (qGreen(pixel) + qBlue(pixel)) / 2;
+    return qRgb(qRed(pixel) - excess * share / (kFlash - kNatural), qGreen(pixel), qBlue(pixel));
+}
+
+}  // namespace
+
 QRect DarkenPupil(QImage& picture, const CObjSelect& selection, const QRect& eye, int pupil, int darkening) {
     constexpr int kLeastRadius = 4;
     if (eye.isEmpty()) return {};
@@ -20,9 +33,11 @@ QRect DarkenPupil(QImage& picture, const CObjSelect& selection, const QRect& eye
     ForEachRow(area.height(), [&](int row) {
         const int y = area.top() + row;
         for (int x = area.left(); x <= area.right(); ++x) {
-            const int weight = strength - strength * GetDistance(center, QPoint(x, y)) / radius;
+            const int distance = GetDistance(center, QPoint(x, y));
+            if (distance >= radius) continue;
+            const int weight = strength - strength * distance / radius;
             QRgb& pixel = rows[y][x];
-            const QRgb darker = LayPaint(pixel | 0xff000000, qRgb(0, 0, 0), weight);
+            const QRgb darker = LayPaint(WithoutFlash(pixel), qRgb(0, 0, 0), weight);
             pixel = MixByMask(pixel, WithAlphaOf(darker, pixel), gate.MaskAt(x, y));
         }
     });

@@ -12,7 +12,7 @@ namespace {
 template <class Change>
 bool ChangeRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int tolerance,
                   const Change& change) {
-    const CMaskBitmap region = BuildFloodMask(picture, seed, tolerance, EmptyPlaces::AreAColor);
+    const CMaskBitmap region = BuildFloodMask(picture, seed, tolerance);
     const QRect box = region.GetRect();
     const QRect area = selection.IsValid() ? box & selection.GetRect() : box;
     if (area.isEmpty()) return false;

@@ -178,6 +178,7 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
     step.name = name + u"_图层"_s + QString::number(layer.id);
     step.mode = layer.mode;
     step.blendMode = layer.blendMode;
+    step.grown = layer.grown;
     step.channels = KeepChannels(layer);
     step.picture = PictureStore::OfThisProcess().Keep(
         layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
@@ -202,10 +203,22 @@ void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
     if (layer.steps.back().kind == StepKind::Channels) emit ChannelsChanged();
 }
 
-Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change) {
+// The layer's corner moves one way, and all that is measured from it the other.
+void CVEMODoc::MoveCorner(CLayerImage& layer, QPoint grown) {
+    if (grown.isNull()) return;
+    layer.grown += grown;
+    layer.offset -= grown;
+    layer.selection.OffsetOrigin(grown);
+    layer.lastSelection.OffsetOrigin(grown);
+    for (Note& note : layer.notes) note.position += grown;
+    TellSelectionChanged();
+}
+
+Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
+                              QPoint grown) {
     PutBackPreviews();
     CLayerImage& layer = CurrentLayer();
-    const QImage picture = change(layer.composite.isNull() ? layer.picture : layer.composite);
+    const QImage picture = change(layer.WholePicture());
     bool complete = !picture.isNull();
     std::vector<ExtraChannel> channels = layer.extraChannels;
     for (ExtraChannel& channel : channels) {
@@ -218,6 +231,7 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
     ShowWhole(layer);
     layer.picture = picture;
     layer.extraChannels = std::move(channels);
+    MoveCorner(layer, grown);
     AddHistoryStep(step);
     if (wasChannel) emit ChannelsChanged();
     if (before != CurrentRect()) emit LayersChanged();
@@ -285,6 +299,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     layer.extraChannels = std::move(*channels);
     layer.shownChannel = 0;
     layer.position = step;
+    MoveCorner(layer, layer.steps[step].grown - layer.grown);
     // The next step that is asked for is most often a neighbour.
     if (step > 0) store.FetchAhead(layer.steps[step - 1].picture);
     if (step + 1 < static_cast<int>(layer.steps.size())) store.FetchAhead(layer.steps[step + 1].picture);

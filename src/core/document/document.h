@@ -67,8 +67,10 @@ class CVEMODoc : public QObject {
     // Turns, crops or rescales the current layer: `change` makes the new picture from the old one, and from
     // each channel that the user added, which must stay as large as the layer. It gets the whole picture,
     // whichever channel is shown. Place and selection stay. One step is recorded; when a result is null,
-    // nothing changes.
-    Status ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change);
+    // nothing changes. A change that puts columns and rows before the picture says how many in `grown`: what
+    // the layer showed then stays where it was on the canvas, also on the way back through the history.
+    Status ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
+                        QPoint grown = {});
     // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
     // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);
@@ -123,6 +125,7 @@ class CVEMODoc : public QObject {
 
     void RecordStep(CLayerImage& layer, const QString& name, StepKind kind);
     void MergeShownChannel(CLayerImage& layer);
+    void MoveCorner(CLayerImage& layer, QPoint grown);
     void TellCurrentLayerChanged();
 
     int m_serial;

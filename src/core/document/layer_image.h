@@ -37,6 +37,7 @@ struct HistoryStep {
     QString name;  // as listed: what was done, "_图层" and the layer's number
     ColorMode mode = ColorMode::Rgb;
     int blendMode = -1;  // the layer's, when the step was recorded
+    QPoint grown;        // the same
     std::vector<StoredChannel> channels;
     PictureStore::Handle picture;
 };
@@ -60,6 +61,8 @@ class CLayerImage {
     int GetWidth() const { return picture.width(); }
     int GetHeight() const { return picture.height(); }
     QRect Bounds() const { return picture.rect(); }
+    // Whichever channel the layer shows.
+    const QImage& WholePicture() const { return composite.isNull() ? picture : composite; }
 
     QImage picture;    // what the canvas shows and every change works on
     QImage composite;  // the whole picture, while `picture` is one of its channels; else null
@@ -71,6 +74,7 @@ class CLayerImage {
     int opacity = 255;   // 0 … 255
     int blendMode = -1;  // row of the layer mode list that was last tried; -1 none
     QPoint offset;       // the bottom layer: on the canvas; every other: from the bottom layer
+    QPoint grown;        // columns and rows that its steps have put before the left and the top edge
     // The move bar may line an upper layer up with the bottom one; its own offset waits meanwhile.
     Align alignX = Align::None, alignY = Align::None;
     bool inGroup = false;

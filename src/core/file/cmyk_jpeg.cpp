@@ -1,6 +1,8 @@
 #include "core/file/cmyk_jpeg.h"
 
 #include <QFile>
+#include <algorithm>
+#include <cerrno>
 #include <csetjmp>
 #include <cstdio>
 #include <vector>
@@ -14,6 +16,12 @@
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
+
+constexpr int kPerInch = 1;
+
+int DotsPerInch(int dotsPerMeter) {
+    return std::clamp(qRound(dotsPerMeter * 0.0254), 1, 0xffff);
+}
 
 struct ErrorManager {
     jpeg_error_mgr base;
@@ -29,7 +37,8 @@ void GoBack(j_common_ptr jpeg) {
 
 // Writes the picture to an open file. The library leaves by a jump when it fails, so nothing in here may need
 // a destructor.
-bool Write(FILE* file, const ConstRows& rows, int quality, JSAMPLE* line, ErrorManager* errors) {
+bool Write(FILE* file, const ConstRows& rows, const QSize& dotsPerInch, int quality, JSAMPLE* line,
+           ErrorManager* errors) {
     jpeg_compress_struct jpeg;
     jpeg.err = jpeg_std_error(&errors->base);
     errors->base.error_exit = GoBack;
@@ -45,6 +54,10 @@ bool Write(FILE* file, const ConstRows& rows, int quality, JSAMPLE* line, ErrorM
     jpeg.in_color_space = JCS_CMYK;
     jpeg_set_defaults(&jpeg);
     jpeg_set_quality(&jpeg, quality, TRUE);
+    jpeg.write_JFIF_header = TRUE;
+    jpeg.density_unit = kPerInch;
+    jpeg.X_density = UINT16(dotsPerInch.width());
+    jpeg.Y_density = UINT16(dotsPerInch.height());
     jpeg_start_compress(&jpeg, TRUE);
     while (jpeg.next_scanline < jpeg.image_height) {
         const QRgb* const from = rows[jpeg.next_scanline];
@@ -67,15 +80,15 @@ bool Write(FILE* file, const ConstRows& rows, int quality, JSAMPLE* line, ErrorM
 Status SaveJpeg(const QImage& picture, const QString& path, int quality) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
     return WriteSafely(path, [&](const QString& temporary) {
-        const auto failed = [](const QString& why) {
-            return Status::Failed(u"JPEG文件保存失败：%1"_s.arg(why));
-        };
-        FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wb");
-        if (!file) return failed(qt_error_string());
+        FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wbe");
+        if (!file) return WriteFailure(errno);
         std::vector<JSAMPLE> line(4 * size_t(picture.width()));
         ErrorManager errors;
-        const bool written = Write(file, ReadRows(picture), quality, line.data(), &errors);
-        if (std::fclose(file) != 0 && written) return failed(qt_error_string());
-        return written ? Status() : failed(QString::fromLatin1(errors.message));
+        const QSize dots(DotsPerInch(picture.dotsPerMeterX()), DotsPerInch(picture.dotsPerMeterY()));
+        const bool written = Write(file, ReadRows(picture), dots, quality, line.data(), &errors);
+        const int error = std::ferror(file) ? errno : 0;
+        if (std::fclose(file) != 0 || error != 0) return WriteFailure(error != 0 ? error : errno);
+        return written ? Status()
+                       : Status::Failed(u"JPEG文件保存失败：%1"_s.arg(QLatin1StringView(errors.message)));
     });
 }

@@ -78,16 +78,15 @@ QByteArray PngProfile(QIODevice& file) {
     return {};
 }
 
-bool IsWholeBmp(QIODevice& file) {
+QByteArray DdsInWholeBlocks(QIODevice& file) {
+    constexpr int kHeight = 12, kWidth = 16, kPacking = 84;
     file.seek(0);
-    const QByteArray head = file.read(34);
-    if (head.size() != 34) return false;
-    const auto number = [&head](int at) { return qint64(qFromLittleEndian<qint32>(head.constData() + at)); };
-    const qint64 packing = number(30);
-    // Only rows of a known length can be counted, and the oldest headers are shorter.
-    if (number(14) < 40 || (packing != 0 && packing != 3)) return true;
-    const qint64 rowBytes = (number(18) * qFromLittleEndian<quint16>(head.constData() + 28) + 31) / 32 * 4;
-    return number(10) + rowBytes * std::abs(number(22)) <= file.size() + 3;
+    QByteArray bytes = file.readAll();
+    if (bytes.mid(kPacking, 3) != "DXT") return bytes;
+    for (const int side : {kHeight, kWidth})
+        qToLittleEndian((qFromLittleEndian<quint32>(bytes.constData() + side) + 3) / 4 * 4,
+                        bytes.data() + side);
+    return bytes;
 }
 
 bool IsWholeTga(QIODevice& file) {

@@ -1,13 +1,15 @@
 #include "core/file/free_image.h"
 
 #include <FreeImage.h>
-#include <dlfcn.h>
+#include <tiffio.h>
 
 #include <QFile>
 #include <algorithm>
-#include <cstdarg>
+#include <cerrno>
+#include <cstdio>
 #include <cstring>
 
+#include "core/base/safe_file.h"
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
 #include "core/picture/picture_memory.h"
@@ -23,16 +25,10 @@ void KeepMessage(FREE_IMAGE_FORMAT, const char* text) {
     lastMessage = QString::fromUtf8(text).trimmed();
 }
 
-// The library's view of an open device. It overlooks most failed writes and the early end of many files, so
-// both are remembered here.
+// The library's view of an open device. It overlooks the early end of many files, so that is remembered here.
 struct Stream {
     QIODevice* device;
-    bool failed = false;
     qint64 missing = 0;
-    // Some of its readers don't look whether they got anything, and search for an end for ever. To them,
-    // zeros lie behind the end, but not without limit.
-    bool isNaive = false;
-    qint64 behind = 0;
 };
 
 unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
@@ -41,23 +37,7 @@ unsigned ReadItems(void* buffer, unsigned size, unsigned count, fi_handle handle
     const qint64 length = qint64(size) * count;
     const qint64 got = std::max<qint64>(0, stream->device->read(static_cast<char*>(buffer), length));
     if (got < size) stream->missing += length - got;
-    if (got < length && stream->isNaive) {
-        stream->behind += length - got;
-        // This ends the reader as it would end itself.
-        if (stream->behind > (1 << 20)) throw "The file is too short";
-        std::memset(static_cast<char*>(buffer) + got, 0, length - got);
-    }
     return static_cast<unsigned>(got / size);
-}
-
-unsigned WriteItems(void* buffer, unsigned size, unsigned count, fi_handle handle) {
-    auto* stream = static_cast<Stream*>(handle);
-    const qint64 length = qint64(size) * count;
-    if (stream->device->write(static_cast<const char*>(buffer), length) != length) {
-        stream->failed = true;
-        return 0;
-    }
-    return count;
 }
 
 int SeekTo(fi_handle handle, long offset, int origin) {
@@ -70,7 +50,35 @@ long Tell(fi_handle handle) {
     return static_cast<long>(static_cast<Stream*>(handle)->device->pos());
 }
 
-FreeImageIO functions = {ReadItems, WriteItems, SeekTo, Tell};
+FreeImageIO reading = {ReadItems, nullptr, SeekTo, Tell};
+
+// A file that is being written. Some encoders overlook a failed write and others try it again for ever, so
+// they hear of none; the first failure is kept for the end.
+struct Output {
+    FILE* file;
+    int error = 0;
+
+    static Output& Of(fi_handle handle) { return *static_cast<Output*>(handle); }
+    void Check(bool done) {
+        if (!done && error == 0) error = errno != 0 ? errno : EIO;
+    }
+};
+
+FreeImageIO writing = {[](void* buffer, unsigned size, unsigned count, fi_handle handle) {
+                           return unsigned(std::fread(buffer, size, count, Output::Of(handle).file));
+                       },
+                       [](void* buffer, unsigned size, unsigned count, fi_handle handle) {
+                           Output& output = Output::Of(handle);
+                           if (output.error == 0 && size > 0)
+                               output.Check(std::fwrite(buffer, size, count, output.file) == count);
+                           return count;
+                       },
+                       [](fi_handle handle, long offset, int origin) {
+                           Output& output = Output::Of(handle);
+                           output.Check(std::fflush(output.file) == 0);
+                           return std::fseek(output.file, offset, origin);
+                       },
+                       [](fi_handle handle) { return std::ftell(Output::Of(handle).file); }};
 
 }  // namespace
 
@@ -86,9 +94,8 @@ void UseFreeImage() {
         FreeImage_SetPluginEnabled(FIF_RAW, FALSE);
         // Its TIFF library talks to the terminal about fields that it does not know. What matters comes back
         // as a result.
-        using Handler = void (*)(const char*, const char*, va_list);
-        for (const char* name : {"TIFFSetErrorHandler", "TIFFSetWarningHandler"})
-            if (auto* set = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, name))) set(nullptr);
+        TIFFSetErrorHandler(nullptr);
+        TIFFSetWarningHandler(nullptr);
         return true;
     }();
     Q_UNUSED(ready);
@@ -155,14 +162,8 @@ QImage FromFreeBitmap(FIBITMAP* bitmap) {
 FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, qint64* missing) {
     UseFreeImage();
     Stream stream{&device};
-    constexpr int careful[] = {FIF_JPEG, FIF_PNG, FIF_TIFF, FIF_WEBP, FIF_J2K, FIF_JP2, FIF_MNG, FIF_JNG};
-    stream.isNaive = std::find(std::begin(careful), std::end(careful), format) == std::end(careful);
-    FreeBitmap bitmap;
-    try {
-        bitmap.reset(
-            FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &functions, &stream, flags));
-    } catch (const char*) {
-    }
+    FreeBitmap bitmap(
+        FreeImage_LoadFromHandle(static_cast<FREE_IMAGE_FORMAT>(format), &reading, &stream, flags));
     if (missing) *missing = stream.missing;
     return bitmap;
 }
@@ -170,19 +171,18 @@ FreeBitmap ReadFreeBitmap(QIODevice& device, int format, int flags, qint64* miss
 int FreeFormatOf(QIODevice& device) {
     UseFreeImage();
     Stream stream{&device};
-    return FreeImage_GetFileTypeFromHandle(&functions, &stream, 0);
+    return FreeImage_GetFileTypeFromHandle(&reading, &stream, 0);
 }
 
 Status WriteFreeBitmap(FIBITMAP* bitmap, const QString& path, int format, int flags) {
     UseFreeImage();
     lastMessage.clear();
-    QFile file(path);
-    if (!file.open(QIODevice::ReadWrite | QIODevice::Truncate))
-        return Status::Failed(u"无法写入文件：%1"_s.arg(file.errorString()));
-    Stream stream{&file};
+    Output output{std::fopen(QFile::encodeName(path).constData(), "w+be")};
+    if (!output.file) return WriteFailure(errno);
     const bool saved =
-        FreeImage_SaveToHandle(static_cast<FREE_IMAGE_FORMAT>(format), bitmap, &functions, &stream, flags);
-    if (stream.failed || !file.flush()) return Status::Failed(u"写入文件失败：%1"_s.arg(file.errorString()));
+        FreeImage_SaveToHandle(static_cast<FREE_IMAGE_FORMAT>(format), bitmap, &writing, &output, flags);
+    output.Check(std::fclose(output.file) == 0);
+    if (output.error != 0) return WriteFailure(output.error);
     if (!saved) return Status::Failed(u"图像无法以该格式保存。%1"_s.arg(lastMessage));
     return {};
 }

@@ -7,9 +7,12 @@
 #include <QtEndian>
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <vector>
 
+#include "core/base/safe_file.h"
 #include "core/file/free_image.h"
+#include "core/file/tiff_directory.h"
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
 #include "core/picture/picture_memory.h"
@@ -28,57 +31,6 @@ constexpr int kSeparatePlanes = 2;
 constexpr int kDifferences = 2;
 constexpr int kStripBytes = 1 << 19;
 constexpr int kShifts[] = {16, 8, 0, 24};  // red, green, blue, alpha in a pixel
-
-class DirectoryWriter {
-  public:
-    explicit DirectoryWriter(quint32 offset) : m_offset(offset) {}
-
-    void Shorts(Tag tag, const std::vector<quint32>& values) { Add(tag, 3, 2, values); }
-    void Longs(Tag tag, const std::vector<quint32>& values) { Add(tag, 4, 4, values); }
-    void Ratio(Tag tag, quint32 above, quint32 below) { Add(tag, 5, 4, {above, below}); }
-
-    // The directory with the values that don't fit into it behind; tags must have come in rising order.
-    QByteArray Bytes() const {
-        const quint32 length = 2 + 12 * quint32(m_fields.size()) + 4;
-        QByteArray bytes;
-        QByteArray behind;
-        Append(bytes, m_fields.size(), 2);
-        for (const Field& field : m_fields) {
-            Append(bytes, field.tag, 2);
-            Append(bytes, field.type, 2);
-            Append(bytes, field.count, 4);
-            if (field.values.size() <= 4) {
-                bytes += field.values.leftJustified(4, '\0');
-            } else {
-                Append(bytes, m_offset + length + behind.size(), 4);
-                behind += field.values;
-            }
-        }
-        Append(bytes, 0, 4);
-        return bytes + behind;
-    }
-
-    static void Append(QByteArray& bytes, quint32 value, int size) {
-        for (int i = 0; i < size; ++i) bytes.append(char(value >> (8 * i)));
-    }
-
-  private:
-    struct Field {
-        Tag tag;
-        int type;
-        quint32 count;
-        QByteArray values;
-    };
-
-    void Add(Tag tag, int type, int size, const std::vector<quint32>& values) {
-        Field field{tag, type, quint32(type == 5 ? 1 : values.size()), {}};
-        for (const quint32 value : values) Append(field.values, value, size);
-        m_fields.push_back(field);
-    }
-
-    quint32 m_offset;
-    std::vector<Field> m_fields;
-};
 
 bool Write(QFile& file, const QImage& picture) {
     const int width = picture.width();
@@ -120,7 +72,7 @@ bool Write(QFile& file, const QImage& picture) {
     if (file.pos() % 2 != 0 && file.write("\0", 1) != 1) return false;
 
     const quint32 place = quint32(file.pos());
-    DirectoryWriter directory(place);
+    TiffDirectoryWriter directory(place);
     directory.Longs(Width, {quint32(width)});
     directory.Longs(Height, {quint32(height)});
     directory.Shorts(BitsPerSample, {8, 8, 8, 8});
@@ -138,7 +90,7 @@ bool Write(QFile& file, const QImage& picture) {
     directory.Shorts(ExtraSamples, {2});
     const QByteArray bytes = directory.Bytes();
     QByteArray pointer;
-    DirectoryWriter::Append(pointer, place, 4);
+    TiffDirectoryWriter::Append(pointer, place, 4);
     return file.write(bytes) == bytes.size() && file.seek(4) && file.write(pointer) == 4 && file.flush();
 }
 
@@ -221,8 +173,10 @@ QImage Read(QFile& file) {
 Status SavePackedTiff(const QImage& picture, const QString& path) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
     QFile file(path);
-    if (file.open(QIODevice::WriteOnly | QIODevice::Truncate) && Write(file, picture)) return {};
-    const Status failure = Status::Failed(u"写入文件失败：%1 (%2)"_s.arg(path, file.errorString()));
+    errno = 0;
+    if (file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered) && Write(file, picture))
+        return {};
+    const Status failure = WriteFailure(errno, path);
     if (file.isOpen()) file.remove();
     return failure;
 }

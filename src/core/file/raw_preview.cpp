@@ -37,6 +37,14 @@ QSize JpegSize(QIODevice& file, qint64 offset, int& steps) {
     return {};
 }
 
+// A photograph has no transparency: a fourth channel is a second green, or fills up.
+QByteArray WithoutFourthChannel(const QByteArray& pixels) {
+    QByteArray colors;
+    colors.reserve(pixels.size() / 4 * 3);
+    for (qsizetype at = 0; at < pixels.size(); at += 4) colors.append(pixels.constData() + at, 3);
+    return colors;
+}
+
 class Search {
   public:
     explicit Search(QIODevice& file) : m_file(file) {}
@@ -47,7 +55,7 @@ class Search {
         Take(size, offset, std::min(length, m_file.size() - offset), {});
     }
 
-    // Eight-bit pixels without packing, grey or coloured, in one piece.
+    // Eight-bit pixels without packing, of one, three or four channels, in one piece.
     void TryBitmap(const TiffTree::Directory& directory) {
         const int channels = int(directory.Number(SamplesPerPixel, 1));
         const QList<quint32> bits = directory.Numbers(BitsPerSample);
@@ -55,17 +63,19 @@ class Search {
         const qint64 length = qint64(size.width()) * size.height() * channels;
         const QList<quint32> offsets = directory.Numbers(StripOffsets);
         const QList<quint32> lengths = directory.Numbers(StripByteCounts);
-        if (directory.Number(Compression) != 1 || directory.Number(Photometric) != (channels == 3 ? 2 : 1) ||
-            (channels != 1 && channels != 3) || bits.isEmpty() || bits.count(8) != bits.size() ||
-            length == 0 || offsets.isEmpty() || offsets.size() != lengths.size())
+        if (directory.Number(Compression) != 1 || directory.Number(Photometric) != (channels == 1 ? 1 : 2) ||
+            (channels != 1 && channels != 3 && channels != 4) || bits.isEmpty() ||
+            bits.count(8) != bits.size() || length == 0 || offsets.isEmpty() ||
+            offsets.size() != lengths.size())
             return;
         qint64 end = offsets.first();
         for (qsizetype i = 0; i < offsets.size(); end += lengths[i++])
             if (offsets[i] != end) return;
         if (end - offsets.first() < length || end > m_file.size()) return;
         Take(size, offsets.first(), length,
-             (channels == 3 ? "P6\n" : "P5\n") + QByteArray::number(size.width()) + ' ' +
-                 QByteArray::number(size.height()) + "\n255\n");
+             (channels == 1 ? "P5\n" : "P6\n") + QByteArray::number(size.width()) + ' ' +
+                 QByteArray::number(size.height()) + "\n255\n",
+             channels == 4);
     }
 
     // For files that are no tree, and for previews that a maker hides in notes of its own.
@@ -86,17 +96,20 @@ class Search {
     QByteArray Read() {
         if (!m_file.seek(m_offset)) return {};
         const QByteArray bytes = m_file.read(m_length);
-        return bytes.size() == m_length ? m_head + bytes : QByteArray();
+        if (bytes.size() != m_length) return {};
+        return m_head + (m_hasFourth ? WithoutFourthChannel(bytes) : bytes);
     }
 
   private:
-    void Take(const QSize& size, qint64 offset, qint64 length, const QByteArray& head) {
+    void Take(const QSize& size, qint64 offset, qint64 length, const QByteArray& head,
+              bool hasFourth = false) {
         if (size.isEmpty() || length > kMostBytes) return;
         if (qint64(size.width()) * size.height() <= qint64(m_size.width()) * m_size.height()) return;
         m_size = size;
         m_offset = offset;
         m_length = length;
         m_head = head;
+        m_hasFourth = hasFourth;
     }
 
     QIODevice& m_file;
@@ -105,6 +118,7 @@ class Search {
     qint64 m_offset = 0;
     qint64 m_length = 0;
     QByteArray m_head;
+    bool m_hasFourth = false;
 };
 
 }  // namespace

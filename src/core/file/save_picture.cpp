@@ -4,6 +4,7 @@
 
 #include "core/base/safe_file.h"
 #include "core/color/icc_transform.h"
+#include "core/file/bmp_file.h"
 #include "core/file/cmyk_jpeg.h"
 #include "core/file/free_image.h"
 #include "core/picture/picture.h"
@@ -14,6 +15,9 @@ namespace {
 
 constexpr FREE_IMAGE_FORMAT kFormats[] = {FIF_BMP, FIF_JPEG, FIF_TIFF, FIF_PNG, FIF_ICO,  FIF_EXR,
                                           FIF_HDR, FIF_J2K,  FIF_JP2,  FIF_PBM, FIF_TARGA};
+
+// Of 1 to 9. The library's own 6 takes far longer for a file that is a few hundredths smaller.
+constexpr int kPngEffort = 4;
 
 // A palette of as many colours as the depth allows: exactly the picture's own when they are few enough.
 FIBITMAP* WithPalette(FIBITMAP* bitmap, int colors) {
@@ -89,7 +93,7 @@ Way WayOf(const SaveOptions& options) {
         case SaveFormat::Tiff:
             return {TiffFlags(options.tiff.packing)};
         case SaveFormat::Png:
-            return {options.png.fast ? PNG_Z_BEST_SPEED : PNG_DEFAULT};
+            return {options.png.fast ? PNG_Z_BEST_SPEED : kPngEffort};
         case SaveFormat::Ico:
             return {};
         case SaveFormat::Exr:
@@ -125,14 +129,19 @@ Status Write(const QImage& picture, const QString& path, SaveFormat format, cons
     }
     if (!bitmap) return NoMemory();
     const FREE_IMAGE_FORMAT number = kFormats[static_cast<int>(format)];
-    if (!profile.isEmpty() && FreeImage_FIFSupportsICCProfiles(number))
+    if (!profile.isEmpty() && HoldsProfile(format))
         FreeImage_CreateICCProfile(bitmap.get(), const_cast<char*>(profile.constData()), profile.size());
     return WriteSafely(path, [&](const QString& temporary) {
-        return WriteFreeBitmap(bitmap.get(), temporary, number, way.flags);
+        const Status status = WriteFreeBitmap(bitmap.get(), temporary, number, way.flags);
+        return status && format == SaveFormat::Bmp ? MendBmpLengths(temporary) : status;
     });
 }
 
 }  // namespace
+
+bool HoldsProfile(SaveFormat format) {
+    return format == SaveFormat::Jpeg || format == SaveFormat::Tiff || format == SaveFormat::Png;
+}
 
 Status CheckSaveSize(const QSize& size, SaveFormat format) {
     const int least = std::min(size.width(), size.height());
@@ -163,18 +172,19 @@ Result<QString> SavePictureInColors(const QImage& picture, const QString& path, 
     };
 
     if (!colors.isCmyk) {
-        QImage converted = picture;
-        QString notice;
-        if (settings.m_nRgbPolicy == kPolicyConvertToWorking)
-            if (const Status status =
-                    ApplyProfile(converted, IccProfile::FromMemory(working), settings.m_nRenderingIntent);
-                !status)
-                notice = status.Reason();
+        // Converted pixels mean nothing without the profile that they were converted to.
+        if (settings.m_nRgbPolicy == kPolicyConvertToWorking && HoldsProfile(options.format)) {
+            QImage converted = picture;
+            const Status status =
+                ApplyProfile(converted, IccProfile::FromMemory(working), settings.m_nRenderingIntent);
+            options.iccProfile = status ? working : QByteArray();
+            return done(SavePicture(converted, path, options), status.Reason());
+        }
         if (colors.embedProfile)
             options.iccProfile = settings.m_nRgbPolicy == kPolicyKeepEmbedded && embeddedSpace == u"RGB"_s
                                      ? colors.embeddedProfile
                                      : working;
-        return done(SavePicture(converted, path, options), notice);
+        return done(SavePicture(picture, path, options));
     }
 
     if (options.format == SaveFormat::Jpeg)
@@ -186,9 +196,11 @@ Result<QString> SavePictureInColors(const QImage& picture, const QString& path, 
     const QByteArray& input = keep && embeddedSpace == u"RGB"_s ? colors.embeddedProfile : working;
     const QByteArray output =
         keep && embeddedSpace == u"CMYK"_s ? colors.embeddedProfile : ProfileBytes(settings.m_strCmykProfile);
-    const ConvertedPicture inks = ConvertToCmykImage(
-        picture, IccProfile::FromMemory(input), IccProfile::FromMemory(output), settings.m_nRenderingIntent);
+    ConvertedPicture inks = ConvertToCmykImage(picture, IccProfile::FromMemory(input),
+                                               IccProfile::FromMemory(output), settings.m_nRenderingIntent);
     if (inks.picture.isNull()) return NoMemory();
+    inks.picture.setDotsPerMeterX(picture.dotsPerMeterX());
+    inks.picture.setDotsPerMeterY(picture.dotsPerMeterY());
     const bool isForInks = ReadProfileColorSpace(output) == u"CMYK"_s;
     return done(Write(inks.picture, path, SaveFormat::Tiff, {TiffFlags(options.tiff.packing) | TIFF_CMYK},
                       isForInks ? output : QByteArray()),

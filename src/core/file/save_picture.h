@@ -37,6 +37,9 @@ struct SaveOptions {
     QByteArray iccProfile;  // embedded where the format has room for one
 };
 
+// Whether files of the format have room for an RGB profile.
+bool HoldsProfile(SaveFormat format);
+
 // Whether the format can hold a picture of this size; the reason otherwise.
 Status CheckSaveSize(const QSize& size, SaveFormat format);
 
@@ -49,7 +52,7 @@ struct SaveColors {
     ColorSettings settings;
     QByteArray embeddedProfile;  // of the file that the document came from; may be empty
     bool isCmyk = false;         // write inks, as TIFF or JPEG
-    bool embedProfile = false;   // the user wants a profile in the file; inks in a TIFF always get theirs
+    bool embedProfile = false;   // the user wants one; converted pixels and inks in a TIFF always get theirs
 };
 
 // Converts a copy of the picture as the colour settings ask, then saves it. The text is what the user should

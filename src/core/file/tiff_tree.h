@@ -15,6 +15,7 @@ class TiffTree {
         BitsPerSample = 258,
         Compression = 259,
         Photometric = 262,
+        FillOrder = 266,
         StripOffsets = 273,
         Orientation = 274,
         SamplesPerPixel = 277,

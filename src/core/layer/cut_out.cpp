@@ -18,24 +18,16 @@ void ChangeBox(QImage& picture, QPoint place, const CObjSelect& selection, const
     });
 }
 
-QImage Selected(const QImage& picture, const CObjSelect& selection, bool maskAsAlpha) {
-    const QRect box = SelectedArea(picture, selection);
-    QImage part = CopyRect(picture, box);
-    ChangeBox(part, box.topLeft(), selection, [maskAsAlpha](QRgb c, int mask) {
-        const QRgb color = (c & 0x00ffffff) == 0 ? c | 0x010101 : c;
-        return mask == 0 ? 0 : maskAsAlpha ? WithAlpha(color, mask) : color;
-    });
-    return part;
-}
-
 }  // namespace
 
 QImage CopySelected(const QImage& picture, const CObjSelect& selection) {
-    return Selected(picture, selection, false);
-}
-
-QImage CutSelected(const QImage& picture, const CObjSelect& selection) {
-    return Selected(picture, selection, true);
+    const QRect box = SelectedArea(picture, selection);
+    QImage part = CopyRect(picture, box);
+    ChangeBox(part, box.topLeft(), selection, [](QRgb c, int mask) {
+        const QRgb color = (c & 0x00ffffff) == 0 ? c | 0x010101 : c;
+        return mask == 0 ? 0 : WithAlpha(color, qAlpha(c) * mask / 255);
+    });
+    return part;
 }
 
 void ClearSelected(QImage& picture, const CObjSelect& selection) {

@@ -23,7 +23,7 @@ std::unique_ptr<CLayerImage> DuplicateLayer(const CVEMODoc& document, const QStr
     const CLayerImage& source = document.CurrentLayer();
     const int index = document.CurrentIndex();
     auto copy =
-        LayerLike(document, index, WholePicture(source), u"复制图层-"_s + QString::number(index) + name);
+        LayerLike(document, index, source.WholePicture(), u"复制图层-"_s + QString::number(index) + name);
     copy->mode = source.mode;
     copy->kind = source.kind;
     copy->visible = source.visible;

@@ -18,8 +18,3 @@ std::unique_ptr<CLayerImage> LayerLike(const CVEMODoc& document, int model, cons
 
 // The current layer's whole picture, place and look, without its selections, notes and added channels.
 std::unique_ptr<CLayerImage> DuplicateLayer(const CVEMODoc& document, const QString& name);
-
-// The whole picture of a layer, whichever channel it shows.
-inline const QImage& WholePicture(const CLayerImage& layer) {
-    return layer.composite.isNull() ? layer.picture : layer.composite;
-}

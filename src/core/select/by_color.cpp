@@ -44,6 +44,7 @@ void SelectSimilar(CObjSelect& selection, const QImage& layer) {
     if (part.isNull() || !alike.IsValid()) return;
 
     constexpr int kHues = 360, kValues = 256;
+    constexpr int kNearHue = 30, kNearValue = 25;
     const auto counts = CountLines<kHues + kValues>(part, [](auto& counts, const QRgb* colors, int count) {
         const HsvLine hsv(colors, count);
         for (int i = 0; i < count; ++i) {
@@ -64,7 +65,7 @@ void SelectSimilar(CObjSelect& selection, const QImage& layer) {
             const int count = std::min(kLine, layer.width() - left);
             const HsvLine hsv(from[y] + left, count);
             for (int i = 0; i < count; ++i)
-                if (std::abs(hsv.hue[i] - hue) < 30 && std::abs(hsv.value[i] - value) < 25)
+                if (std::abs(hsv.hue[i] - hue) < kNearHue && std::abs(hsv.value[i] - value) < kNearValue)
                     to[left + i] = 255;
         }
     });

@@ -13,13 +13,12 @@ namespace {
 // reached, 255 reached. A row's colours are compared when the fill first comes to it.
 class Flood {
   public:
-    Flood(const QImage& picture, CMaskBitmap& mask, QRgb color, int tolerance, EmptyPlaces empty)
+    Flood(const QImage& picture, CMaskBitmap& mask, QRgb color, int tolerance)
         : m_picture(ReadRows(picture)),
           m_mask(mask.GetRow(0), mask.Image().bytesPerLine(), mask.GetWidth(), mask.GetHeight()),
           m_compared(mask.GetHeight(), false),
           m_color(color),
-          m_tolerance(tolerance),
-          m_empty(empty) {}
+          m_tolerance(tolerance) {}
 
     QRect From(QPoint seed) {
         m_open.push_back({seed.y(), seed.x(), seed.x() + 1});
@@ -43,12 +42,11 @@ class Flood {
             const QRgb* colors = m_picture[y];
             const QRgb color = m_color;
             const int width = m_mask.Width(), tolerance = m_tolerance;
-            const int leastAlpha = m_empty == EmptyPlaces::AreAColor ? 1 : 0;
-            if (qAlpha(color) < leastAlpha)
+            if (qAlpha(color) == 0)
                 for (int x = 0; x < width; ++x) row[x] = qAlpha(colors[x]) <= tolerance;
             else
                 for (int x = 0; x < width; ++x)
-                    row[x] = IsColorSimilar(colors[x], color, tolerance) & (qAlpha(colors[x]) >= leastAlpha);
+                    row[x] = IsColorSimilar(colors[x], color, tolerance) & (qAlpha(colors[x]) != 0);
         }
         return row;
     }
@@ -80,18 +78,16 @@ class Flood {
     std::vector<Run> m_open;
     QRgb m_color;
     int m_tolerance;
-    EmptyPlaces m_empty;
     int m_left = kMaxPictureSide, m_right = 0, m_top = kMaxPictureSide, m_bottom = 0;
 };
 
 }  // namespace
 
-CMaskBitmap BuildFloodMask(const QImage& picture, QPoint seed, int tolerance, EmptyPlaces empty) {
+CMaskBitmap BuildFloodMask(const QImage& picture, QPoint seed, int tolerance) {
     CMaskBitmap whole;
     if (!picture.rect().contains(seed) || !whole.CreateBlank(picture.width(), picture.height())) return {};
     const QRect box =
-        Flood(picture, whole, ReadRows(picture)[seed.y()][seed.x()], std::max(0, tolerance), empty)
-            .From(seed);
+        Flood(picture, whole, ReadRows(picture)[seed.y()][seed.x()], std::max(0, tolerance)).From(seed);
     CMaskBitmap region = whole.CopyRect(box);
     if (!region.IsValid()) return region;
     whole.Free();

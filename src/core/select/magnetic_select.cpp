@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/base/geometry.h"
+#include "core/base/ray_fan.h"
 #include "core/color/color_match.h"
 #include "core/picture/picture.h"
 
@@ -43,11 +44,9 @@ void CMagnaticSelect::MoveTo(QPoint point) {
     std::optional<QPoint> edge = FindEdge(point + m_shift);
     if (!edge) edge = FindEdge(point);
     m_end = edge.value_or(point + m_shift);
-    const QPoint way = m_end - from;
-    const int count = std::abs(way.x()) + std::abs(way.y());
-    for (int i = 1; i <= count; ++i) {
-        const double part = static_cast<double>(i) / count;
-        const QPoint p = from + QPoint(static_cast<int>(way.x() * part), static_cast<int>(way.y() * part));
+    const Walk way(from, m_end);
+    for (int step = 1; step <= way.Length(); ++step) {
+        const QPoint p = way[step];
         m_outline.emplace_back(std::clamp(p.x(), 0, m_layer.width()), std::clamp(p.y(), 0, m_layer.height()));
     }
 }

@@ -136,29 +136,3 @@ void CObjSelect::FindEdge() {
     m_edge.reserve(count);
     for (const auto& band : bands) m_edge.insert(m_edge.end(), band.begin(), band.end());
 }
-
-std::vector<std::vector<QPoint>> CObjSelect::TraceOutlines() const {
-    std::vector<std::vector<QPoint>> outlines;
-    CMaskBitmap open;
-    if (m_edge.empty() || !open.CreateBlank(GetWidth(), GetHeight())) return outlines;
-    for (const QPoint& p : m_edge) open.SetPixel(p.x(), p.y(), 255);
-    static constexpr QPoint kSteps[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, -1}, {1, 1}, {-1, 1}, {-1, -1}};
-    for (const QPoint& start : m_edge) {
-        if (open.GetPixel(start.x(), start.y()) != 255) continue;
-        std::vector<QPoint> chain{start};
-        open.SetPixel(start.x(), start.y(), 0);
-        for (bool more = true; more;) {
-            more = false;
-            for (const QPoint& step : kSteps) {
-                const QPoint next = chain.back() + step;
-                if (open.GetPixel(next.x(), next.y()) != 255) continue;
-                open.SetPixel(next.x(), next.y(), 0);
-                chain.push_back(next);
-                more = true;
-                break;
-            }
-        }
-        outlines.push_back(std::move(chain));
-    }
-    return outlines;
-}

@@ -12,7 +12,7 @@
 enum class Combine { New, Add, Subtract, Intersect, Exclude };
 
 // The selection of a layer: a mask in the layer's pixels that can combine with shapes, soften and reshape
-// itself, knows its edge for the blinking border and its outlines, and keeps a copy of itself as last
+// itself, knows its edge for the blinking border, and keeps a copy of itself as last
 // completed, from which feathering starts. Each family of operations has a file of its own beside this one.
 class CObjSelect : public CMaskBitmap {
   public:
@@ -80,8 +80,6 @@ class CObjSelect : public CMaskBitmap {
 
     // Pixels above 126 that touch one that is not, in mask coordinates, top row first.
     const std::vector<QPoint>& EdgePixels() const { return m_edge; }
-    // The edge pixels as chains of neighbours; worked out at each call.
-    std::vector<std::vector<QPoint>> TraceOutlines() const;
 
   private:
     void FindEdge();

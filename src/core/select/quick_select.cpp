@@ -29,17 +29,6 @@ QPoint Middle(const QRect& rect) {
     return rect.topLeft() + QPoint(rect.width() / 2, rect.height() / 2);
 }
 
-// Walks from one point towards another, about a pixel a step, both ends included, until `visit` returns
-// false.
-template <class Visit>
-void Walk(QPoint from, QPointF way, Visit&& visit) {
-    const double length = std::abs(way.x()) + std::abs(way.y());
-    for (int i = 0; i <= static_cast<int>(length); ++i) {
-        const double part = length > 0 ? i / length : 0;
-        if (!visit(from + QPoint(static_cast<int>(part * way.x()), static_cast<int>(part * way.y())))) return;
-    }
-}
-
 // The outline of a dab, each point moved to the strongest colour step on the way to it: to where that begins,
 // not to the noise behind it.
 std::vector<QPoint> DabOutline(const QImage& layer, QPoint centre, int radius) {
@@ -50,13 +39,12 @@ std::vector<QPoint> DabOutline(const QImage& layer, QPoint centre, int radius) {
     std::vector<QPoint> points = EllipseOutline(middle, window.width() / 2, window.height() / 2);
     for (QPoint& point : points) {
         int strongest = 0;
-        Walk(middle, point - middle, [&](QPoint p) {
+        ForEachStep(Walk(middle, point), WalkEnd::Included, [&](QPoint p, int) {
             const int step = ColorStep(colors[p.y()][p.x()], color);
             if (step > strongest + kNoise) {
                 strongest = step;
                 point = p;
             }
-            return true;
         });
     }
     return points;
@@ -80,12 +68,13 @@ void GrowOutline(std::vector<QPoint>& points, const QImage& layer, QRgb color) {
         const QPointF away = point - middle;
         const double length = PointDistanceExact(point, middle);
         if (length == 0) continue;
-        Walk(point, away * (far / length), [&](QPoint p) {
-            if (!colors.Contains(p.x(), p.y())) return false;
-            if (!IsColorSimilar(colors[p.y()][p.x()], color, kNoise)) return false;
-            point = p;
-            return true;
-        });
+        const Walk ray(point, point + (away * (far / length)).toPoint());
+        for (int step = 0; step <= ray.Length(); ++step) {
+            const QPoint at = ray[step];
+            if (!colors.Contains(at.x(), at.y()) || !IsColorSimilar(colors[at.y()][at.x()], color, kNoise))
+                break;
+            point = at;
+        }
     }
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = BezierPoint(points, static_cast<double>(i) / points.size());

@@ -2,20 +2,16 @@
 
 // The marquees, lassos and wands.
 struct SelectToolOptions {
+    enum SizeStyle { FreeSize, KeptRatio, FixedSize };  // what typing a width or height does
+
     // Marquees.
     int m_nRectMarqueeMode = 0;  // selection modes: new, add, subtract, intersect, exclude
     int m_nRectMarqueeFeather = 0;
-    int m_nRectMarqueeStyle = 0;  // 0 stretch to width and height, 1 keep the ratio
-    int m_nRectMarqueeWidth = 0;
-    int m_nRectMarqueeHeight = 0;
     int m_nEllipseMarqueeMode = 0;
     int m_nEllipseMarqueeFeather = 0;
-    int m_nEllipseMarqueeStyle = 0;
-    int m_nEllipseMarqueeWidth = 0;
-    int m_nEllipseMarqueeHeight = 0;
     int m_nFreehandMarqueeMode = 0;
     int m_nFreehandMarqueeFeather = 0;
-    int m_nFreehandMarqueeStyle = 0;  // 正常, 约束长宽比, 固定大小
+    int m_nFreehandMarqueeStyle = FreeSize;
     int m_nFreehandMarqueeWidth = 0;
     int m_nFreehandMarqueeHeight = 0;
     int m_bRectMarqueeAntiAlias = 0;

@@ -96,6 +96,8 @@ BrushSettings BrushOf(ToolId tool, const ToolOptions& options) {
         brush.fromPicture = false;
         brush.colorWay = BrushSettings::SingleColor;
     }
+    if (tool == kToolHealingBrush)
+        brush.textureMode = options.m_bHealingPattern ? BrushSettings::FullColor : BrushSettings::NoTexture;
     // A pattern is stamped as it is.
     if (!pages.color || tool == kToolPatternStamp) {
         brush.changeSize = brush.changeRoundness = brush.changeAngle = false;
@@ -151,6 +153,7 @@ void FollowOptionBar(ToolId tool, ToolOptions& o) {
 
 void RememberBrush(ToolId tool, ToolOptions& o) {
     const BrushSettings& brush = o.brush;
+    const bool isBucketsPattern = tool == kToolPaintBucket;
     if (!UsesBrush(tool)) tool = kToolBrush;  // it will be chosen next
     if (tool != kToolPencil) o.m_nBrushSize = brush.size;
     if (const BlendCopy* copy = BlendCopyOf(tool)) {
@@ -165,7 +168,7 @@ void RememberBrush(ToolId tool, ToolOptions& o) {
         o.*copy->channel = brush.channel;
     }
     if (tool == kToolBrush) {
-        o.m_nBrushTextureMode = brush.textureMode;
+        if (!isBucketsPattern) o.m_nBrushTextureMode = brush.textureMode;
         o.m_bAirbrush = brush.spray;
     }
 }

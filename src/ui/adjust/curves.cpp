@@ -2,10 +2,12 @@
 #include <QPushButton>
 #include "core/effect/channel_curves.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
+#include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/curve_box.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/shade_button.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -40,7 +42,7 @@ void AddHandButtons(BoundForm& form, CurveBox* box) {
     AddSideBySide(form, QString(), {curve, free, automatic});
     const auto points = AddPointButtons(form);
     for (QWidget* unread : QList<QWidget*>{automatic, points[kGreyPoint]})
-        EnableOrTell(unread, false, u"此项对曲线没有作用"_s);
+        EnableIfRead(unread, false, u"此项对曲线没有作用"_s);
 
     const std::pair<QAbstractButton*, Hand> hands[] = {{curve, Hand::Points},
                                                        {free, Hand::Draw},

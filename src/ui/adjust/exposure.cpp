@@ -1,8 +1,9 @@
 #include "core/adjust/exposure.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
+#include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -21,8 +22,8 @@ struct CImageExploreDlg : ExposureOptions {
             (point == kBlackPoint ? black : point == kGreyPoint ? grey : white) = color;
         });
         form.Follow([=, this] {
-            EnableOrTell(offsetRow, !black || !white, u"点取黑场和白场之后，位移不起作用"_s);
-            EnableOrTell(gammaRow, !grey, u"点取灰场之后，灰度系数不起作用"_s);
+            EnableIfRead(offsetRow, !black || !white, u"点取黑场和白场之后，位移不起作用"_s);
+            EnableIfRead(gammaRow, !grey, u"点取灰场之后，灰度系数不起作用"_s);
         });
     }
 

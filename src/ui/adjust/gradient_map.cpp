@@ -5,10 +5,12 @@
 #include <optional>
 #include "core/base/gradient_file.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
 #include "ui/canvas/view.h"
 #include "ui/preview/adjust_dialog.h"
+#include "ui/preview/canvas_picker.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/gradient_rows.h"
 #include "ui/widgets/gradient_template_dialog.h"
@@ -49,7 +51,7 @@ struct CImageGradientDlg {
                   {u"按灰度映射"_s, u"按红色映射"_s, u"按绿色映射"_s, u"按蓝色映射"_s, u"自由填充"_s});
         FieldRow* reverseRow = form.Check(u"反向"_s, reverse);
         form.Follow(
-            [=, this] { EnableOrTell(reverseRow, !IsManual(), u"手工应用时，方向由画出的线决定"_s); });
+            [=, this] { EnableIfRead(reverseRow, !IsManual(), u"手工应用时，方向由画出的线决定"_s); });
         ManualRows(form);
         FileRow(form, *new GradientRows(form, gradient, u"节点"_s));
     }
@@ -70,8 +72,8 @@ struct CImageGradientDlg {
                          [this, &form] { IsManual() ? form.TellChanged() : form.Refresh(); });
         form.Follow([=, this] {
             manual->setChecked(line.has_value());
-            EnableOrTell(manualRow, IsFill(), u"只在“自由填充”时起作用"_s);
-            EnableOrTell(radiusRow, IsManual(), u"只在“手工应用”时起作用"_s);
+            EnableIfRead(manualRow, IsFill(), u"只在“自由填充”时起作用"_s);
+            EnableIfRead(radiusRow, IsManual(), u"只在“手工应用”时起作用"_s);
             if (view->GetDocument()->IndexOf(layer) < 0) return;
             origin = layer->selection.IsValid() ? (layer->selection.GetRect() & layer->Bounds()).topLeft()
                                                 : QPoint();

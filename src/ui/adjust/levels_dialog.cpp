@@ -3,7 +3,7 @@
 #include <vector>
 #include "core/adjust/levels.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
+#include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/gradient_ctrl.h"

@@ -2,11 +2,12 @@
 #include <QLabel>
 #include <QPushButton>
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_board.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/picture_file_row.h"
 #include "ui/widgets/picture_view.h"
 
@@ -34,7 +35,7 @@ struct CImageMatchColorDlg : MatchColorOptions {
         form.Number(u"色彩强度"_s, intensity, -100, 100);
         form.Check(u"颜色中和"_s, neutralize);
         ValueRow* fadeRow = form.Number(u"中和色浓度"_s, fade, 0, 100);
-        form.Follow([=, this] { EnableOrTell(fadeRow, neutralize, u"只在“颜色中和”时起作用"_s); });
+        form.Follow([=, this] { EnableIfRead(fadeRow, neutralize, u"只在“颜色中和”时起作用"_s); });
         SourceRows(form);
     }
 
@@ -60,8 +61,8 @@ struct CImageMatchColorDlg : MatchColorOptions {
         });
         form.Heading(u"源图像"_s);
         AddSideBySide(form, QString(), {file, color});
-        form.Add(QString(), box);
-        form.Follow([=, this] { EnableOrTell(color, neutralize, u"只在“颜色中和”时起作用"_s); });
+        AddSideBySide(form, QString(), {box});
+        form.Follow([=, this] { EnableIfRead(color, neutralize, u"只在“颜色中和”时起作用"_s); });
     }
 
     void Apply(QImage& picture) const { MatchColor(picture, *this); }

@@ -1,8 +1,8 @@
 #include "core/adjust/photo_filter.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_picker_combo.h"
 #include "ui/widgets/color_swatch.h"
 

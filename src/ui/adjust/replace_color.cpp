@@ -1,10 +1,10 @@
 #include "core/adjust/replace_color.h"
 #include <vector>
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/picture_view.h"
 

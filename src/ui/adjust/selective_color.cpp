@@ -1,8 +1,8 @@
 #include "core/adjust/selective_color.h"
 #include "ui/adjust/adjust_commands.h"
-#include "ui/adjust/controls.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 
 using namespace Qt::Literals::StringLiterals;
 

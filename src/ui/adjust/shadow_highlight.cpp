@@ -8,7 +8,7 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// All values are per cent. The group 高亮 makes dark tones lighter, the group 阴影 makes light ones darker.
+// All values are per cent.
 struct CImageShadeDlg {
     int m_nBrightenAmount = 50;
     int m_nBrightenWidth = 50;
@@ -21,10 +21,10 @@ struct CImageShadeDlg {
 
     void Rows(BoundForm& form) {
         const QString percent = u"%"_s;
-        form.Heading(u"高亮"_s);
+        form.Heading(u"高亮（提亮暗处）"_s);
         form.Number(u"数量"_s, m_nBrightenAmount, 0, 100, percent);
         form.Number(u"色调宽度"_s, m_nBrightenWidth, 0, 100, percent);
-        form.Heading(u"阴影"_s);
+        form.Heading(u"阴影（压暗亮处）"_s);
         form.Number(u"数量"_s, m_nDarkenAmount, 0, 100, percent);
         form.Number(u"色调宽度"_s, m_nDarkenWidth, 0, 100, percent);
         form.Heading(u"调整"_s);

@@ -19,8 +19,8 @@ class BrushPage : public BoundForm {
     const ToolSettings& Tools() const;
 
     // One of several ways; exactly one of them is on.
-    void Way(const QString& text, std::function<bool(const BrushSettings&)> isOn,
-             std::function<void(BrushSettings&)> choose);
+    QWidget* Way(const QString& text, std::function<bool(const BrushSettings&)> isOn,
+                 std::function<void(BrushSettings&)> choose);
     // The pictures of a folder of the program's data, the first one chosen.
     void Pictures(const QString& folder, QString BrushSettings::*chosen);
 

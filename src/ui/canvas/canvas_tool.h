@@ -49,7 +49,9 @@ class CanvasTool : public QObject {
     virtual void Hover(const CanvasEvent&) {}  // without
     virtual void Release(const CanvasEvent&) {}
     virtual void DoubleClick(const CanvasEvent&) {}
-    virtual void RightPress(const CanvasEvent&) {}
+    virtual void RightPress(const CanvasEvent&) {}  // while the left button is up
+    // Whether a right press during a drag is as good as its release.
+    virtual bool RightPressEndsDrag() const { return false; }
     virtual bool Key(QKeyEvent&) { return false; }  // true when the key was for the tool
     // Esc, or another tool was chosen: whatever is under way is given up.
     virtual void Cancel() {}

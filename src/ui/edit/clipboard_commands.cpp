@@ -15,9 +15,12 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
+// The alpha of our own pictures means what it says, even where nothing of them is visible.
+class OwnPicture : public QMimeData {};
+
 // False when the clipboard did not take it.
 bool PutOnClipboard(const QImage& picture) {
-    const QPointer data = new QMimeData;
+    const QPointer<QMimeData> data = new OwnPicture;
     data->setImageData(picture);
     QGuiApplication::clipboard()->setMimeData(data);
     return data && QGuiApplication::clipboard()->mimeData() == data;
@@ -26,6 +29,7 @@ bool PutOnClipboard(const QImage& picture) {
 QImage PictureOnClipboard() {
     const BusyCursor busy;
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    if (dynamic_cast<const OwnPicture*>(data)) return qvariant_cast<QImage>(data->imageData());
     return data ? ClipboardPicture(*data) : QImage();
 }
 
@@ -44,7 +48,7 @@ void OnEditCut(const CommandContext& context) {
     context.document->PutBackPreviews();
     const CLayerImage& layer = context.document->CurrentLayer();
     if (SelectedArea(layer.picture, layer.selection).isEmpty()) return;
-    const QImage cut = CutSelected(layer.picture, layer.selection);
+    const QImage cut = CopySelected(layer.picture, layer.selection);
     if (cut.isNull()) return context.frame.Tell(u"内存不够，创建剪切图失败"_s);
     if (!PutOnClipboard(cut)) return context.frame.Tell(u"无法在剪贴板建立数据"_s);
     ChangeLayer(

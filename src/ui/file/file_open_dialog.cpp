@@ -9,6 +9,7 @@
 #include <QThreadPool>
 #include <QVBoxLayout>
 
+#include "core/base/work.h"
 #include "core/file/file_types.h"
 #include "ui/look/style.h"
 #include "ui/widgets/picture_view.h"
@@ -34,8 +35,8 @@ QString TimeText(const QDateTime& time, const QString& format) {
 
 }  // namespace
 
-// Reads one file after the other on a thread of its own. When the user moves on, only the last file that was
-// asked for is still read. It outlives the dialog until its last file is done.
+// Reads one file after the other on a thread of its own. A file is given up when the user moves on. The
+// reader outlives the dialog until its thread has noticed.
 class PreviewReader : public QObject {
     Q_OBJECT
 
@@ -43,7 +44,12 @@ class PreviewReader : public QObject {
     // Called by the dialog alone.
     static void Ask(const std::shared_ptr<PreviewReader>& reader, const QString& path) {
         reader->m_wanted = path;
-        if (!reader->m_busy) Start(reader);
+        if (!reader->m_work) Start(reader);
+    }
+
+    void GiveUp() {
+        m_wanted.clear();
+        if (m_work) m_work->GiveUp();
     }
 
   signals:
@@ -51,13 +57,14 @@ class PreviewReader : public QObject {
 
   private:
     static void Start(const std::shared_ptr<PreviewReader>& reader) {
-        reader->m_busy = true;
+        reader->m_work = std::make_unique<Work>();
         const QString path = std::exchange(reader->m_wanted, QString());
-        QThreadPool::globalInstance()->start([reader, path] {
-            auto loaded = LoadReducedPicture(path, QSize(kPreviewSide, kPreviewSide));
+        QThreadPool::globalInstance()->start([reader, path, work = reader->m_work.get()] {
+            Result<LoadedPicture> loaded = Status();
+            (void)work->Run([&] { loaded = LoadReducedPicture(path, QSize(kPreviewSide, kPreviewSide)); });
             auto result = loaded ? std::make_shared<LoadedPicture>(*loaded) : nullptr;
             QMetaObject::invokeMethod(reader.get(), [reader, path, result] {
-                reader->m_busy = false;
+                reader->m_work.reset();
                 emit reader->Read(path, result);
                 if (!reader->m_wanted.isEmpty()) Start(reader);
             });
@@ -65,7 +72,7 @@ class PreviewReader : public QObject {
     }
 
     QString m_wanted;
-    bool m_busy = false;
+    std::unique_ptr<Work> m_work;  // while a file is read
 };
 
 CFileOpenDlg::CFileOpenDlg(QWidget* parent, const QString& profileNote)
@@ -119,12 +126,15 @@ CFileOpenDlg::CFileOpenDlg(QWidget* parent, const QString& profileNote)
             });
 }
 
-CFileOpenDlg::~CFileOpenDlg() = default;
+CFileOpenDlg::~CFileOpenDlg() {
+    m_reader->GiveUp();
+}
 
 void CFileOpenDlg::Follow(const QString& path) {
     const bool isFile = QFileInfo(path).isFile();
     if (isFile && path == m_path) return;
     m_path = isFile ? path : QString();
+    m_reader->GiveUp();
     m_wndPreview->SetPicture({});
     for (QLabel* label : {m_width, m_height, m_depth}) label->setText(kNothingYet);
     m_profile->hide();

@@ -3,6 +3,9 @@
 #include <QCheckBox>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QLineEdit>
 #include <QMessageBox>
 #include <span>
 
@@ -18,14 +21,13 @@ struct SaveRow {
     SaveFormat format;
     QString name;
     QStringList extensions;  // the first is given to names without one
-    bool holdsProfile = false;
 };
 
 const SaveRow kRgbRows[] = {
     {SaveFormat::Bmp, u"Bitmap文件(WINDOWS/OS2)"_s, {u"bmp"_s, u"dib"_s}},
-    {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件(jpg)"_s, {u"jpeg"_s, u"jpg"_s, u"jif"_s, u"jpe"_s}, true},
-    {SaveFormat::Tiff, u"标签图像文件格式位图(tif)"_s, {u"tif"_s, u"tiff"_s}, true},
-    {SaveFormat::Png, u"便携网络图形位图(png)"_s, {u"png"_s}, true},
+    {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件(jpg)"_s, {u"jpeg"_s, u"jpg"_s, u"jif"_s, u"jpe"_s}},
+    {SaveFormat::Tiff, u"标签图像文件格式位图(tif)"_s, {u"tif"_s, u"tiff"_s}},
+    {SaveFormat::Png, u"便携网络图形位图(png)"_s, {u"png"_s}},
     {SaveFormat::Ico, u"ICO文件"_s, {u"ico"_s}},
     {SaveFormat::Exr, u"EXR文件"_s, {u"exr"_s}},
     {SaveFormat::Hdr, u"HDR文件"_s, {u"hdr"_s}},
@@ -36,7 +38,7 @@ const SaveRow kRgbRows[] = {
 };
 
 const SaveRow kCmykRows[] = {
-    {SaveFormat::Tiff, u"标签图像文件格式(TIFF)位图"_s, {u"tif"_s, u"tiff"_s}, true},
+    {SaveFormat::Tiff, u"标签图像文件格式(TIFF)位图"_s, {u"tif"_s, u"tiff"_s}},
     {SaveFormat::Jpeg, u"jpeg(独立JPEG小组)文件"_s, {u"jpg"_s, u"jpeg"_s, u"jif"_s, u"jpe"_s}},
 };
 
@@ -49,6 +51,14 @@ QStringList Filters(bool isCmyk) {
     for (const SaveRow& row : KindsFor(isCmyk))
         filters << row.name + u" (*."_s + row.extensions.join(u" *."_s) + u')';
     return filters;
+}
+
+// The row that a name's ending belongs to; -1 for none.
+int RowOfEnding(const QString& name, bool isCmyk) {
+    const std::span<const SaveRow> rows = KindsFor(isCmyk);
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (rows[i].extensions.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive)) return int(i);
+    return -1;
 }
 
 // The dialog shows the names without their patterns, and answers with what it shows.
@@ -80,35 +90,47 @@ bool AskOptions(QWidget* parent, SaveOptions& options) {
     }
 }
 
+QWidget* StorageOptions(QCheckBox* embed, bool isCmyk) {
+    const auto unread = [](const QString& text, bool checked) {
+        auto* box = new QCheckBox(text);
+        box->setChecked(checked);
+        box->setEnabled(false);
+        box->setToolTip(u"此项对保存的文件没有作用"_s);
+        return box;
+    };
+    auto* group = new QGroupBox(u"存储选项"_s);
+    auto* row = new QHBoxLayout(group);
+    row->addWidget(new QLabel(u"颜色:"_s));
+    row->addWidget(embed);
+    row->addWidget(unread(u"使用校样设置:工作中的CMYK"_s, isCmyk));
+    row->addStretch();
+    row->addWidget(new QLabel(u"图像存储:"_s));
+    row->addWidget(unread(u"作为副本"_s, false));
+    return group;
+}
+
 }  // namespace
 
 FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
     : CFileDialogEx(Save, u"保存对话框"_s, Filters(request.isCmyk), parent),
       m_size(request.picture.size()),
       m_isCmyk(request.isCmyk),
+      m_converts(request.colors.m_nRgbPolicy == kPolicyConvertToWorking),
       m_embed(new QCheckBox(u"嵌入ICC配置文件"_s)) {
     setOption(HideNameFilterDetails);
-    auto* boxes = new QHBoxLayout;
-    boxes->addWidget(m_embed);
-    for (const QString& text : {u"作为副本"_s, u"使用校样设置:工作中的CMYK"_s}) {
-        auto* unread = new QCheckBox(text);
-        unread->setEnabled(false);
-        unread->setToolTip(u"此项对保存的文件没有作用"_s);
-        boxes->addWidget(unread);
-    }
-    boxes->addStretch();
-    if (auto* grid = qobject_cast<QGridLayout*>(layout())) grid->addLayout(boxes, grid->rowCount(), 1, 1, -1);
+    if (auto* grid = qobject_cast<QGridLayout*>(layout()))
+        grid->addWidget(StorageOptions(m_embed, m_isCmyk), grid->rowCount(), 0, 1, -1);
     connect(m_embed, &QCheckBox::clicked, this, [this](bool wanted) { m_wantsProfile = wanted; });
     connect(this, &QFileDialog::filterSelected, this, &FileSaveAsDlg::UpdateCmykOptions);
 
     const QFileInfo file(request.path);
     PreferExtension(file.suffix());  // a picture that is saved again keeps it
-    const std::span<const SaveRow> rows = KindsFor(m_isCmyk);
-    for (size_t i = 0; i < rows.size(); ++i)
-        if (!m_isCmyk && rows[i].extensions.contains(file.suffix().toLower())) SetFilterIndex(int(i));
+    if (!m_isCmyk) SetFilterIndex(RowOfEnding(request.path, m_isCmyk));
     if (!request.path.isEmpty()) {
         setDirectory(file.absolutePath());
-        selectFile(file.completeBaseName());
+        // Without its own ending, "a.jpg.png" would be saved as the JPEG "a.jpg".
+        const QString name = file.completeBaseName();
+        selectFile(RowOfEnding(name, m_isCmyk) < 0 ? name : file.fileName());
     }
     UpdateCmykOptions();
 }
@@ -121,15 +143,30 @@ bool FileSaveAsDlg::EmbedsProfile() const {
     return m_embed->isChecked();
 }
 
-// Inks mean nothing without their profile, so that a file that can hold one gets it.
+// Inks and converted colours mean nothing without their profile, so that a file that can hold one gets it.
 void FileSaveAsDlg::UpdateCmykOptions() {
-    const bool canHold = ChosenRow(*this, m_isCmyk).holdsProfile;
-    m_embed->setEnabled(canHold && !m_isCmyk);
-    m_embed->setChecked(canHold && (m_isCmyk || m_wantsProfile));
+    const bool canHold = m_isCmyk ? Format() == SaveFormat::Tiff : HoldsProfile(Format());
+    const bool must = m_isCmyk || m_converts;
+    m_embed->setEnabled(canHold && !must);
+    m_embed->setChecked(canHold && (must || m_wantsProfile));
+    m_embed->setToolTip(!canHold ? u"这种格式不嵌入配置文件"_s
+                        : must   ? u"转换过的颜色总是带上它的配置文件"_s
+                                 : QString());
+}
+
+void FileSaveAsDlg::FollowTypedEnding() {
+    auto* field = findChild<QLineEdit*>(u"fileNameEdit"_s);
+    const QString typed = field->text();
+    const int row = RowOfEnding(typed, m_isCmyk);
+    if (row < 0 || KindsFor(m_isCmyk)[row].format == Format()) return;
+    SetFilterIndex(row);
+    field->setText(typed);  // the toolkit has put the row's first ending there
+    UpdateCmykOptions();
 }
 
 void FileSaveAsDlg::accept() {
     if (NamesFile()) {
+        FollowTypedEnding();
         if (const Status status = CheckSaveSize(m_size, Format()); !status) {
             QMessageBox::information(this, windowTitle(), status.Reason());
             return;

@@ -29,14 +29,17 @@ class FileSaveAsDlg : public CFileDialogEx {
     SaveFormat Format() const;
     bool EmbedsProfile() const;
 
-    // Refuses formats that can't hold the picture, with the dialog still open.
+    // An ending that belongs to one of the rows chooses that row. Refuses formats that can't hold the
+    // picture, with the dialog still open.
     void accept() override;
 
   private:
     void UpdateCmykOptions();
+    void FollowTypedEnding();
 
     QSize m_size;
     bool m_isCmyk;
+    bool m_converts;  // to the working profile
     QCheckBox* m_embed;
     bool m_wantsProfile = false;
 };

@@ -23,6 +23,7 @@
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/busy.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/number_field.h"
 #include "ui/widgets/ok_cancel.h"
 
@@ -106,6 +107,7 @@ CFileNewDlg::CFileNewDlg(CMainFrame& frame)
         m_form->List(u"像素缩放方式(&X)："_s, m_setup.scaling,
                      {u"正常"_s, u"方型"_s, u"双线性"_s, u"B样条"_s, u"2维立方"_s, u"Catmull-Rom样条"_s,
                       u"Lanczos样条"_s})};
+    EnableIfRead(m_advancedRows.back(), false, u"此项没有作用：新的图像不需要缩放"_s);
 
     auto* buttons = OkCancel(this);
     m_ok = buttons->button(QDialogButtonBox::Ok);

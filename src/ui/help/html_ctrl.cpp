@@ -52,6 +52,9 @@ QString MissingPage(const QString& page) {
 
 CHtmlCtrl::CHtmlCtrl(QWidget* parent) : QTextBrowser(parent) {
     setOpenLinks(false);
+    // Marked text that is dragged over the edge makes the toolkit begin drags without end, and each of them
+    // takes the mouse from the canvas.
+    setTextInteractionFlags(Qt::LinksAccessibleByMouse | Qt::LinksAccessibleByKeyboard);
     setFocusPolicy(Qt::ClickFocus);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     document()->setDefaultStyleSheet(Sheet());

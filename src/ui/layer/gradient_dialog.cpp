@@ -1,11 +1,11 @@
 #include "ui/layer/gradient_dialog.h"
 
-#include <QHBoxLayout>
 #include <QPushButton>
 
 #include "core/layer/gradient_layer.h"
 #include "ui/layer/preview_question.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/dial_row.h"
@@ -13,17 +13,6 @@
 #include "ui/widgets/gradient_template_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
-
-namespace {
-
-QPushButton* NewButton(const QString& text, BoundForm& form, const std::function<void()>& clicked) {
-    auto* button = new QPushButton(text);
-    button->setAutoDefault(false);
-    QObject::connect(button, &QPushButton::clicked, &form, clicked);
-    return button;
-}
-
-}  // namespace
 
 bool GradientDialog::Ask(QWidget* parent) {
     const auto rows = [this](BoundForm& form) {
@@ -48,18 +37,13 @@ void GradientDialog::AddColorRows(BoundForm& form) {
     };
     auto* swatch = new ColorSwatch;
     QObject::connect(swatch, &ColorSwatch::ColorChanged, &form, take);
-    auto* colors = new QWidget;
-    auto* line = new QHBoxLayout(colors);
-    line->setContentsMargins({});
-    line->addWidget(swatch);
-    line->addWidget(NewButton(u"颜色"_s, form, [this, &form, take] {
+    const auto pick = [this, &form, take] {
         if (const auto color = CColorBoardDlg::Ask(form.window(), fill.baseColor)) take(*color);
-    }));
-    line->addWidget(NewButton(u"渐变模板"_s, form, [this, &form] {
+    };
+    const auto edit = [this, &form] {
         CGradTemplateDlg::Edit(form.window(), fill.gradient, [&form] { form.TellChanged(); });
-    }));
-    line->addStretch();
-    form.Add(u"基本色"_s, colors);
+    };
+    AddSideBySide(form, u"基本色"_s, {swatch, NewButton(u"颜色"_s, pick), NewButton(u"渐变模板"_s, edit)});
     ValueRow* mix = form.Number(u"颜色混合透明度"_s, fill.colorMix, 0, 100, u"%"_s);
     form.Modes(u"模式"_s, mode, ModeList::WithDissolve);
     form.Number(u"图像混合透明度"_s, opacity, 0, 100, u"%"_s);

@@ -13,6 +13,8 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
+constexpr int kFormWidth = 320;  // room for a name and a slider
+
 struct CLayerNewLayerDlg {
     QString name;
     QRgb color = qRgb(255, 255, 255);
@@ -21,6 +23,7 @@ struct CLayerNewLayerDlg {
     bool useCurrentLayer = false;
 
     void Rows(BoundForm& form) {
+        form.setMinimumWidth(kFormWidth);
         form.Text(u"名称"_s, name);
         FieldRow* colorRow = form.Color(u"图层颜色"_s, color);
         static_cast<ColorSwatch*>(colorRow->Field())->SetWithAlpha(true);  // the way to an empty layer
@@ -50,6 +53,7 @@ struct CLayerCopyDlg {
         label->setWordWrap(true);
         form.Add(u"复制"_s, label);
         form.Text(u"为"_s, name, 100);
+        form.setMinimumWidth(kFormWidth);
     }
 };
 
@@ -63,7 +67,7 @@ void OnLayerNewNormal(const CommandContext& context) {
     while (picture.isNull()) {
         if (!Ask(&context.frame, u"新建图层"_s, values)) return;
         picture = MakeLayerPicture(context.frame, u"内存不够，创建新图层失败"_s,
-                                   [&] { return values.Picture(WholePicture(document.CurrentLayer())); });
+                                   [&] { return values.Picture(document.CurrentLayer().WholePicture()); });
     }
     auto layer = LayerLike(document, document.CurrentIndex(), picture, values.name);
     layer->opacity = PercentToByte(values.opacity);

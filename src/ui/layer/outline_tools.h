@@ -38,6 +38,7 @@ class ToolGradient : public RegionTool {
     void Press(const CanvasEvent& event) override { Extend(event); }
     void Move(const CanvasEvent& event) override { Extend(event); }
     void Release(const CanvasEvent&) override { Finish(); }
+    bool RightPressEndsDrag() const override { return true; }
 };
 
 // Clicks set corners and drags draw freely, until the right button closes the outline.

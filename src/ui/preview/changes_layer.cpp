@@ -11,13 +11,14 @@ bool ChangeLayer(const CommandContext& context, const QString& step, const Previ
 }
 
 bool ReshapeLayer(const CommandContext& context, const QString& step,
-                  const std::function<QImage(const QImage&)>& change) {
+                  const std::function<QImage(const QImage&)>& change, QPoint grown) {
     Status ran;
-    const Status status = context.document->ReshapeLayer(step, [&](const QImage& picture) {
+    const auto beside = [&](const QImage& picture) {
         QImage result;
         ran = RunLong(&context.frame, [&] { result = change(picture); });
         return ran ? result : QImage();
-    });
+    };
+    const Status status = context.document->ReshapeLayer(step, beside, grown);
     return context.frame.Succeeded(ran ? status : ran);
 }
 

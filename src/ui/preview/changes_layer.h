@@ -10,7 +10,7 @@ bool ChangeLayer(const CommandContext& context, const QString& step, const Previ
 
 // The same for CVEMODoc::ReshapeLayer.
 bool ReshapeLayer(const CommandContext& context, const QString& step,
-                  const std::function<QImage(const QImage&)>& change);
+                  const std::function<QImage(const QImage&)>& change, QPoint grown = {});
 
 // The work of a command that asks nothing, and calls ChangeLayer.
 CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change,

@@ -13,6 +13,7 @@ using namespace std::chrono_literals;
 // Milliseconds. A quick change is finished and shown, so that the picture follows a moving slider.
 constexpr int kQuick = 100;
 constexpr int kMoment = 300;
+constexpr auto kFrame = 15ms;
 
 LivePreview::LivePreview(CVEMODoc& document, Scope scope) : m_session(document), m_scope(scope) {
     m_watch.setInterval(kQuick / 2);
@@ -79,7 +80,10 @@ void LivePreview::Renew() {
     m_session.Begin();
     m_waiting = true;
     m_shown = false;
-    m_result.valid() ? Watch() : Start();
+    if (m_result.valid()) return Watch();
+    Start();
+    // What is ready within a frame is seen together with the control that changed it.
+    if (m_result.wait_for(kFrame) == std::future_status::ready) Take();
 }
 
 void LivePreview::Start() {

@@ -10,7 +10,7 @@
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/file_dialog_ex.h"
-#include "ui/widgets/progress_dialog.h"
+#include "ui/widgets/long_work.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -53,7 +53,8 @@ CommandHandler AddAlike(const QString& title, void (*add)(CObjSelect&, const QIm
         CLayerImage& layer = context.document->CurrentLayer();
         CObjSelect selection = layer.selection;
         const QImage picture = layer.picture;
-        CProgressDlg(&context.frame, title).Run([&] { add(selection, picture); });
+        const auto work = [&] { add(selection, picture); };
+        if (!context.frame.Succeeded(RunLong(&context.frame, work, title))) return;
         layer.selection = selection;
         context.document->TellSelectionChanged();
     };

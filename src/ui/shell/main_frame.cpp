@@ -30,6 +30,7 @@
 #include "ui/shell/save_query_dialog.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/finish_entry.h"
+#include "ui/widgets/long_work.h"
 #include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/stack_dialog.h"
 
@@ -169,7 +170,9 @@ void CMainFrame::SetToolFactory(ToolFactory factory) {
 bool CMainFrame::OpenPicture(const QString& path) {
     emit FileUsed(path);
     QString notice;
-    auto loaded = Busily([&] { return LoadPictureInColors(path, colors, notice); });
+    Result<LoadedPicture> loaded = Status();
+    const auto load = [&] { loaded = LoadPictureInColors(path, colors, notice); };
+    if (!Succeeded(RunLong(this, load, u"正在打开…"_s))) return false;
     if (loaded && (loaded->picture.width() < 2 || loaded->picture.height() < 2))
         loaded = Status::Failed(u"图像的长和宽不能小于2像素"_s);
     if (!loaded) {

@@ -16,6 +16,7 @@
 #include "ui/look/icons.h"
 #include "ui/look/style.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/bar_title.h"
 #include "ui/tools/tool_table.h"
 #include "ui/vector/text_commands.h"
 #include "ui/widgets/flat_combo.h"
@@ -57,7 +58,7 @@ void OptionBar::Build() {
     auto* icon = new QLabel(this);
     icon->setObjectName(u"ToolIcon"_s);
     icon->setPixmap(ToolIcon(tool).pixmap(22, 22));
-    icon->setToolTip(ToolRowOf(tool).name);
+    icon->setToolTip(BarTitle(tool));
     icon->setContentsMargins(4, 0, 2, 0);
     addWidget(icon);
     const std::vector<OptionItem>& items = OptionBarOf(tool);

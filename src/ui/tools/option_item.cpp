@@ -131,11 +131,10 @@ OptionItem ToolPush(ToolId tool, const QString& tip) {
     return {.kind = OptionItem::ToolButton, .tip = tip, .tools = {tool}};
 }
 
-OptionItem TipPicker() {
-    return {.kind = OptionItem::Picture,
-            .tip = u"打开画笔预设选取器"_s,
-            .icon = TipIcon,
-            .run = [](CMainFrame& frame) { frame.ShowPanel(u"BrushPanel"_s, CRBrushProperty::Shape); }};
+OptionItem TipPicker(const QString& tip) {
+    return {.kind = OptionItem::Picture, .tip = tip, .icon = TipIcon, .run = [](CMainFrame& frame) {
+                frame.ShowPanel(u"BrushPanel"_s, CRBrushProperty::Shape);
+            }};
 }
 
 OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> stored) {

@@ -80,7 +80,7 @@ OptionItem ToolChoice(const std::vector<std::pair<ToolId, QString>>& tools, cons
 OptionItem ToolPush(ToolId tool, const QString& tip = {});
 
 // The current tip or texture of the brush; a click opens the panel where another one is chosen.
-OptionItem TipPicker();
+OptionItem TipPicker(const QString& tip = QStringLiteral("打开画笔预设选取器"));
 OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> stored = {});
 
 // The same place, there only while `when` holds.

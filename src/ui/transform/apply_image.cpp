@@ -7,6 +7,7 @@
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/transform/image_commands.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -15,7 +16,7 @@ namespace {
 // What can be read of a layer, as it was when the dialog opened: no preview ever feeds the next one.
 struct OfferedLayer {
     explicit OfferedLayer(const CLayerImage& layer)
-        : whole{.picture = layer.composite.isNull() ? layer.picture : layer.composite,
+        : whole{.picture = layer.WholePicture(),
                 .mode = layer.mode,
                 .part = layer.selection.IsValid() ? layer.selection.GetRect() : QRect()},
           channelNames(ChannelNames(layer.mode)),
@@ -40,8 +41,8 @@ struct Choice {
 };
 
 // A list whose items depend on other rows. `chosen` runs when the user has picked another one.
-void AddList(BoundForm& form, const QString& label, int& row, const std::function<QStringList()>& items,
-             const std::function<void()>& chosen) {
+FieldRow* AddList(BoundForm& form, const QString& label, int& row, const std::function<QStringList()>& items,
+                  const std::function<void()>& chosen) {
     auto* list = new QComboBox;
     list->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     QObject::connect(list, &QComboBox::activated, &form, [&form, &row, chosen](int picked) {
@@ -56,7 +57,7 @@ void AddList(BoundForm& form, const QString& label, int& row, const std::functio
         }
         list->setCurrentIndex(row);
     });
-    form.Add(label, list);
+    return form.Add(label, list);
 }
 
 class CImageApplyDlg {
@@ -78,22 +79,21 @@ class CImageApplyDlg {
     }
 
     void Rows(BoundForm& form) {
-        form.Heading(u"源设置"_s);
-        GroupRows(form, u"源图像"_s, m_source);
         form.Heading(u"操作"_s);
         form.Modes(u"混合"_s, m_modeRow, ModeList::Apply);
-        ValueRow* opacity = form.Number(u"不透明度:"_s, m_opacity, 0, 100, u"%"_s);
+        QList<QWidget*> blended{form.Number(u"不透明度"_s, m_opacity, 0, 100, u"%"_s)};
+        form.Heading(u"源设置"_s);
+        blended << GroupRows(form, u"源图像"_s, m_source);
         form.Gap();
         GroupRows(form, u"合并图像"_s, m_merge);
         auto* target = new QLabel;
         target->setTextFormat(Qt::PlainText);
         target->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
-        form.Add(u"目标图像："_s, target);
+        form.Add(u"目标图像"_s, target);
         form.Follow([=, this] {
             target->setText(OperandOf(m_merge).CanBeWritten() ? m_titles[m_merge.document]
                                                               : u"这个通道不能写入，图像不会改变"_s);
-            opacity->setEnabled(Mode() != Blend::None);
-            opacity->setToolTip(Mode() != Blend::None ? QString() : u"混合为“无”时不起作用"_s);
+            for (QWidget* row : blended) EnableIfRead(row, Mode() != Blend::None, u"混合为“无”时不起作用"_s);
         });
     }
 
@@ -102,19 +102,20 @@ class CImageApplyDlg {
     }
 
   private:
-    void GroupRows(BoundForm& form, const QString& label, Choice& choice) {
-        AddList(
+    QList<QWidget*> GroupRows(BoundForm& form, const QString& label, Choice& choice) {
+        QList<QWidget*> rows;
+        rows << AddList(
             form, label, choice.document, [this] { return m_titles; },
             [&choice] { choice.layer = choice.channel = 0; });
-        AddList(
+        rows << AddList(
             form, u"图层"_s, choice.layer,
             [this, &choice] { return m_documents[choice.document].layerNames; },
             [this, &choice] {
                 if (choice.channel >= LayerOf(choice).channelNames.size()) choice.channel = 0;
             });
-        AddList(
+        rows << AddList(
             form, u"通道"_s, choice.channel, [this, &choice] { return LayerOf(choice).channelNames; }, [] {});
-        form.Check(u"反相"_s, choice.invert);
+        return rows << form.Check(u"反相"_s, choice.invert);
     }
 
     Blend Mode() const { return ModeAt(ModeList::Apply, m_modeRow); }

@@ -27,8 +27,7 @@ struct CImageCopyDlg {
 std::unique_ptr<CVEMODoc> DuplicateOf(CVEMODoc& document, const QString& title) {
     document.PutBackPreviews();
     const CLayerImage& from = document.CurrentLayer();
-    auto copy =
-        std::make_unique<CVEMODoc>(from.composite.isNull() ? from.picture : from.composite, title, from.mode);
+    auto copy = std::make_unique<CVEMODoc>(from.WholePicture(), title, from.mode);
     copy->iccProfile = document.iccProfile;
     CLayerImage& to = copy->CurrentLayer();
     to.name = from.name;

@@ -5,6 +5,7 @@
 #include "ui/transform/mesh_view.h"
 #include "ui/transform/unified_adjust_dialog.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -14,12 +15,11 @@ CShapeAdjustPage::CShapeAdjustPage()
       m_view(new MeshView(m_shape.mesh)) {
     auto* form = new BoundForm;
     form->List({}, m_edgesRow, {u"曲线构成"_s, u"直线构成"_s});
-    form->List(u"扭曲方向设置:"_s, m_frontRow,
+    form->List(u"扭曲方向设置"_s, m_frontRow,
                {u"左上在前"_s, u"左下在前"_s, u"右上在前"_s, u"右下在前"_s, u"选定为前"_s});
     auto* preview = new QCheckBox(u"预览"_s);
     preview->setChecked(true);
-    preview->setEnabled(false);
-    preview->setToolTip(u"不起作用：预览图总是随时更新"_s);
+    EnableIfRead(preview, false, u"不起作用：预览图总是随时更新"_s);
     form->Add({}, preview);
     form->Gap();
     form->Number(u"鱼眼变形"_s, m_shape.fisheye, -100, 100);

@@ -6,6 +6,7 @@
 #include "ui/transform/image_commands.h"
 #include "ui/widgets/ask.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -46,14 +47,11 @@ struct CImageRotateDlg {
     int startX = 0, startY = 0, axisX = 50, axisY = 50;  // per cent
 
     void Rows(BoundForm& form) {
-        form.Number(u"角度:"_s, angle, 0, 360, u"度"_s)->setToolTip(u"逆时针方向"_s);
+        form.Number(u"角度"_s, angle, 0, 360, u"度"_s)->setToolTip(u"逆时针方向"_s);
         form.Check(u"原轮廓内旋转"_s, inOutline);
         const auto percent = [&](const QString& label, int& value) {
             ValueRow* row = form.Number(label, value, 0, 100, u"%"_s);
-            form.Follow([=, this] {
-                row->setEnabled(inOutline);
-                row->setToolTip(inOutline ? QString() : u"只在原轮廓内旋转时起作用"_s);
-            });
+            form.Follow([=, this] { EnableIfRead(row, inOutline, u"只在原轮廓内旋转时起作用"_s); });
         };
         percent(u"起始点X"_s, startX);
         percent(u"起始点Y"_s, startY);

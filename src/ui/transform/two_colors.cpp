@@ -15,9 +15,9 @@ struct CShuangSeGouTuDlg : TwoColorOptions {
         background = context.frame.Tools().options.background;
     }
     void Rows(BoundForm& form) {
-        form.Number(u"变色均数："_s, step, 1, 10);
-        form.Modes(u"像素模式："_s, modeRow);
-        form.Number(u"不透明度："_s, opacity, 0, 100, u"%"_s);
+        form.Number(u"变色均数"_s, step, 1, 10);
+        form.Modes(u"像素模式"_s, modeRow);
+        form.Number(u"不透明度"_s, opacity, 0, 100, u"%"_s);
     }
     void Apply(QImage& picture) const { ComposeTwoColors(picture, *this); }
 };

@@ -1,11 +1,13 @@
 #include "ui/widgets/gradient_rows.h"
 
-#include <QHBoxLayout>
+#include <QLabel>
 #include <QPushButton>
 #include <algorithm>
 
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_board.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_ctrl.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -37,6 +39,7 @@ GradientRows::GradientRows(BoundForm& form, CGradient& gradient, const QString& 
     if (m_quantize) m_steps = gradient.GetQuantization();
 
     form.Add(m_control);
+    form.Add(new QLabel(u"（右击%1=修改颜色，左双击颜色条=添加%1）"_s.arg(stop)));
     form.Follow([this] { TakeRows(); });
     AddPegRows(stop);
     AddButtons(stop);
@@ -70,45 +73,29 @@ void GradientRows::AddPegRows(const QString& stop) {
                              m_form.Number(u"不透明度"_s, m_opacity, 0, 100, u"%"_s),
                              m_form.List(u"渐变方式"_s, m_method, methods)};
     ValueRow* position = m_form.Number(u"当前位置"_s, m_position, 0, 1, 3);
-    position->setEnabled(false);
-    position->setToolTip(u"拖动%1来改变它的位置"_s.arg(stop));
+    EnableIfRead(position, false, u"拖动%1来改变它的位置"_s.arg(stop));
     m_form.Follow([=, this] {
         const bool selected = m_control->GetSelIndex() != CGradient::kNoPeg;
-        for (QWidget* row : rows) {
-            row->setEnabled(selected);
-            row->setToolTip(selected ? QString() : u"先在颜色条下选中一个"_s + stop);
-        }
+        for (QWidget* row : rows) EnableIfRead(row, selected, u"先在颜色条下选中一个"_s + stop);
     });
 }
 
 void GradientRows::AddButtons(const QString& stop) {
     m_form.Number(u"位置"_s, m_newPosition, 0, 1, 3)->setToolTip(u"“添加%1”把它放在这里"_s.arg(stop));
-    auto* add = new QPushButton(u"添加"_s + stop);
-    auto* remove = new QPushButton(u"删除"_s + stop);
-    auto* both = new QWidget;
-    auto* row = new QHBoxLayout(both);
-    for (QPushButton* button : {add, remove}) {
-        button->setAutoDefault(false);
-        row->addWidget(button);
-    }
-    row->addStretch();
-    m_form.Add(QString(), both);
-    connect(add, &QPushButton::clicked, this, &GradientRows::OnAddPeg);
-    connect(remove, &QPushButton::clicked, m_control, &CGradientCtrl::DeleteSelected);
-    m_form.Follow([=, this] { remove->setEnabled(m_control->GetSelIndex() >= 0); });
+    QPushButton* add = NewButton(u"添加"_s + stop, [this] { OnAddPeg(); });
+    QPushButton* remove = NewButton(u"删除"_s + stop, [this] { m_control->DeleteSelected(); });
+    AddSideBySide(m_form, QString(), {add, remove});
+    m_form.Follow(
+        [=, this] { EnableIfRead(remove, m_control->GetSelIndex() >= 0, u"先在颜色条下选中一个"_s + stop); });
 }
 
 void GradientRows::AddBandRows() {
     m_form.Check(u"量化"_s, m_quantize);
     ValueRow* steps = m_form.Number(u"数量"_s, m_steps, 1, CGradient::kMostSteps, u"个"_s);
-    steps->setToolTip(u"最多300个"_s);
-    m_form.Follow([=, this] { steps->setEnabled(m_quantize); });
+    m_form.Follow([=, this] { EnableIfRead(steps, m_quantize, u"只在“量化”时起作用（最多300个）"_s); });
     QWidget* const waves[] = {m_form.Check(u"波动数"_s, m_waves),
                               m_form.Number(u"数量"_s, m_waveCount, 1, kMostWaves, u"个"_s)};
-    for (QWidget* row : waves) {
-        row->setEnabled(false);
-        row->setToolTip(u"波动数（最多150个）对渐变不起作用"_s);
-    }
+    for (QWidget* row : waves) EnableIfRead(row, false, u"波动数（最多150个）对渐变不起作用"_s);
 }
 
 void GradientRows::ReadPeg() {

@@ -5,7 +5,7 @@
 #include <QPushButton>
 
 #include "core/file/load_picture.h"
-#include "ui/widgets/busy.h"
+#include "ui/widgets/long_work.h"
 #include "ui/widgets/picture_view.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -28,9 +28,13 @@ void SetPictureFileChooser(PictureFileChooser chooser) {
 QImage AskForPicture(QWidget* parent) {
     const std::optional<QString> path = Chooser() ? Chooser()(parent) : std::nullopt;
     if (!path) return {};
-    const Result<LoadedPicture> loaded = Busily([&] { return LoadPicture(*path); });
+    Result<LoadedPicture> loaded = Status();
+    if (const Status status = RunLong(
+            parent, [&] { loaded = LoadPicture(*path); }, u"正在打开…"_s);
+        !status)
+        loaded = status;
     if (loaded) return loaded->picture;
-    QMessageBox::warning(parent, QString(), loaded.Reason());
+    if (!loaded.Reason().isEmpty()) QMessageBox::warning(parent, QString(), loaded.Reason());
     return {};
 }
 

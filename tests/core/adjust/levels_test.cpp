@@ -36,30 +36,3 @@ TEST(Levels, AtRestNothingChangesAndChannelsAreApart) {
     EXPECT_EQ(PixelsOf(picture),
               (std::vector<QRgb>{qRgba(0, 20, 30, 0), qRgba(0, 100, 50, 77), qRgba(0, 0, 1, 255)}));
 }
-
-TEST(Levels, AutomaticPointsCutOffTheEnds) {
-    ChannelLevels levels{.black = 1, .white = 2, .gain = 1.25};
-    ComputeAutoLevels(levels, CImageHistogram(GrayRamp(4)), CImageHistogram::Red);
-    EXPECT_EQ(levels.black, 2);
-    EXPECT_EQ(levels.white, 253);
-    EXPECT_EQ(levels.gain, 1.25);
-    ComputeAutoLevels(levels, CImageHistogram(QImage()), CImageHistogram::Red);
-    EXPECT_EQ(levels.white, 0);
-    // One colour has no range to stretch.
-    QImage flat = NewPicture(20, 20, qRgb(90, 90, 90));
-    ComputeAutoLevels(levels, CImageHistogram(flat), CImageHistogram::Green);
-    ApplyLevels(flat, LevelsOptions(levels));
-    EXPECT_EQ(flat.pixel(0, 0), qRgb(90, 90, 90));
-}
-
-TEST(Histogram, CountsEveryPixelInFourRows) {
-    QImage picture = NewPicture(100, 300, qRgba(255, 0, 0, 0));
-    picture.setPixel(99, 299, qRgb(10, 20, 30));
-    const CImageHistogram histogram(picture);
-    EXPECT_EQ(histogram.GetTotal(), 30000);
-    EXPECT_EQ(histogram.GetCount(300, CImageHistogram::Red), 29999);
-    EXPECT_EQ(histogram.GetCount(-1, CImageHistogram::Green), 29999);
-    EXPECT_EQ(histogram.GetCount(30, CImageHistogram::Blue), 1);
-    EXPECT_EQ(histogram.GetCount(76, CImageHistogram::Gray), 29999);
-    EXPECT_EQ(histogram.GetCount(18, CImageHistogram::Gray), 1);
-}

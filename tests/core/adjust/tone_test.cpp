@@ -83,7 +83,6 @@ TEST(ApplyTables, GivesEachChannelItsOwnTableAndKeepsAlpha) {
 
 TEST(Recolor, ChangesColorsAndKeepsAlpha) {
     const QRgb clear = qRgba(10, 20, 30, 0), half = qRgba(200, 100, 50, 77);
-    const QRect first(0, 0, 1, 1);
     Check({
         {"desaturate", Desaturate, {clear, half, Gray(255)}, {Gray(18, 0), Gray(124, 77), Gray(255)}},
         {"invert", Invert, {clear, half}, {clear, qRgba(55, 155, 205, 77)}},
@@ -109,14 +108,6 @@ TEST(Recolor, ChangesColorsAndKeepsAlpha) {
          [](QImage& p) { TintImage(p, 0x112233, 255); },
          {clear, half},
          {clear, qRgba(0x11, 0x22, 0x33, 77)}},
-        {"fill with alpha",
-         [](QImage& p) { FillImageRect(p, half, 5); },
-         {clear, half},
-         Colors(2, qRgba(200, 100, 50, 5))},
-        {"fill a part without alpha",
-         [&](QImage& p) { FillImageRect(p, 0xffffff, -1, &first); },
-         {clear, half},
-         {Gray(255, 0), half}},
     });
 }
 

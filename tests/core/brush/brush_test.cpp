@@ -6,17 +6,10 @@
 #include "core/brush/brush_stroke.h"
 #include "core/brush/brush_tip.h"
 #include "core/brush/multi_tip.h"
+#include "core/brush/plain_tip.h"
 #include "core/picture/picture.h"
 
 namespace {
-
-QImage Tip(int size) {
-    BrushSettings settings;
-    settings.size = size;
-    TipSources sources;
-    Random random;
-    return BuildBrushTip(settings, sources, random);
-}
 
 struct Canvas {
     explicit Canvas(QRgb color, int width = 200, int height = 200)

@@ -10,6 +10,7 @@
 #include "core/brush/glass_pen.h"
 #include "core/brush/history_brush.h"
 #include "core/brush/patch.h"
+#include "core/brush/plain_tip.h"
 #include "core/brush/red_eye.h"
 #include "core/brush/region_fill.h"
 #include "core/brush/spot_healing.h"
@@ -23,14 +24,6 @@ constexpr QPoint kMiddle(50, 50);
 
 constexpr QRgb Grey(int level) {
     return qRgb(level, level, level);
-}
-
-QImage Tip(int size) {
-    BrushSettings settings;
-    settings.size = size;
-    TipSources sources;
-    Random random;
-    return BuildBrushTip(settings, sources, random);
 }
 
 struct Sheet {
@@ -290,6 +283,16 @@ TEST(RedEye, DarkensMostAtTheCenter) {
     DarkenPupil(sheet.picture, sheet.selection, {30, 40, 40, 20}, 50, 100);
     for (const auto& [x, level] : {std::pair(50, 0), {52, 80}, {54, 160}, {55, 200}})
         EXPECT_EQ(sheet.At(x), Grey(level)) << x;
+}
+
+TEST(RedEye, TakesTheRedOutOfThePupilAndLeavesSkinItsColor) {
+    constexpr QRgb kFlash = qRgb(220, 40, 40), kSkin = qRgb(220, 170, 140);
+    Sheet sheet(kFlash);
+    sheet.Fill({0, 0, 50, 100}, kSkin);
+    DarkenPupil(sheet.picture, sheet.selection, {30, 30, 40, 40}, 50, 5);
+    EXPECT_EQ(qRed(sheet.At(59)), qGreen(sheet.At(59)));
+    EXPECT_EQ(sheet.At(60), kFlash);
+    EXPECT_NEAR(qRed(sheet.At(41)), qRed(kSkin), 2);
 }
 
 TEST(Patch, PastedAtTheDropItFadesOut) {

@@ -12,6 +12,7 @@
 #include "core/file/file_types.h"
 #include "core/file/load_picture.h"
 #include "core/file/raw_file.h"
+#include "core/file/raw_preview.h"
 #include "core/file/save_picture.h"
 #include "core/picture/picture.h"
 
@@ -156,6 +157,13 @@ TEST_F(Load, TheColourSettingsDecideOnAnEmbeddedProfile) {
         << "the same profile is kept once";
     EXPECT_EQ(*ReadWhole(kept.filePath(u"photo.png.icc"_s)), wide);
 
+    const QByteArray usual = *ReadWhole(settings.m_strRgbProfile);
+    ASSERT_TRUE(QDir(folder.path()).mkdir(u"more"_s));
+    ASSERT_TRUE(SavePicture(green, folder.filePath(u"more/photo.png"_s), {.iccProfile = usual}));
+    open(u"more/photo.png"_s);
+    EXPECT_EQ(*ReadWhole(kept.filePath(u"photo.png.icc"_s)), wide) << "another of the same name stays";
+    EXPECT_EQ(*ReadWhole(kept.filePath(u"photo.png (2).icc"_s)), usual);
+
     // The same light needs less red and more green in the smaller space.
     settings.m_nRgbPolicy = kPolicyConvertToWorking;
     const LoadedPicture converted = open(u"photo.png"_s);
@@ -195,12 +203,12 @@ TEST_F(Load, HostileRawFilesDoNoHarm) {
     const QByteArray raw = RawFile({16, 12}, {64, 48});
     const qsizetype directories = RawDirectories(raw);
     std::minstd_rand random(7);
-    const auto open = [&](const QByteArray& bytes) {
-        const auto loaded = LoadPicture(File(u"a.dng"_s, bytes));
-        if (loaded)
-            EXPECT_TRUE(loaded->picture.width() <= 0xffff);
-        else
-            EXPECT_FALSE(loaded.Reason().isEmpty());
+    // Not through the helper, which would hide a crash.
+    const auto open = [&](QByteArray bytes) {
+        QBuffer file(&bytes);
+        file.open(QBuffer::ReadOnly);
+        const auto preview = DecodeRawFile(file);
+        EXPECT_FALSE(preview ? preview->file.isEmpty() : preview.Reason().isEmpty());
     };
     for (qsizetype length = 0; length < directories; length += 3) open(raw.left(length));
     // Every field in turn: counts without end, offsets into nowhere, directories that point to themselves.

@@ -11,6 +11,8 @@
 #include "core/base/safe_file.h"
 #include "core/color/icc_transform.h"
 #include "core/file/load_picture.h"
+#include "core/file/other_program.h"
+#include "core/file/packed_tiff.h"
 #include "core/file/save_picture.h"
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
@@ -18,15 +20,6 @@
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-// An opaque picture with smooth colours and many different ones.
-QImage Photo(int width = 64, int height = 64) {
-    QImage picture = NewPicture(width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            picture.setPixel(x, y, qRgb(255 * x / width, 255 * y / height, 255 * (x + y) / (width + height)));
-    return picture;
-}
 
 QByteArray Saved(const QImage& picture, const QString& path, const SaveOptions& options) {
     const Status status = SavePicture(picture, path, options);
@@ -47,19 +40,6 @@ quint32 TiffNumber(const QString& path, int tag) {
     return tree.Directories().isEmpty() ? 0 : tree.Directories().first().Number(tag);
 }
 
-int Distance(QRgb a, QRgb b) {
-    return std::max({std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)),
-                     std::abs(qBlue(a) - qBlue(b)), std::abs(qAlpha(a) - qAlpha(b))});
-}
-
-int Distance(const QImage& a, const QImage& b) {
-    if (a.size() != b.size()) return 256;
-    int most = 0;
-    for (int y = 0; y < a.height(); ++y)
-        for (int x = 0; x < a.width(); ++x) most = std::max(most, Distance(a.pixel(x, y), b.pixel(x, y)));
-    return most;
-}
-
 constexpr int kTiffCompression = 259;
 constexpr int kTiffPhotometric = 262;
 
@@ -72,6 +52,8 @@ TEST(Save, BitmapHeadersSayWhatWasChosen) {
         const QByteArray file =
             Saved(Photo(), folder.filePath(u"a.bmp"_s), {.format = SaveFormat::Bmp, .bmp = options});
         EXPECT_EQ(Little(file, 28, 2), options.bits);
+        EXPECT_EQ(Little(file, 2, 4), file.size());
+        EXPECT_EQ(Little(file, 34, 4), file.size() - Little(file, 10, 4));
         if (options.bits != 16) {
             EXPECT_EQ(Little(file, 30, 4), options.rle ? 1 : 0) << options.bits;
         }
@@ -119,12 +101,11 @@ TEST(Save, EveryFormatComesBack) {
         int most;  // how far a colour may be off
         bool keepsAlpha;
     };
-    // JPEG 2000 and the two formats with unlimited light are known by how they look, not by their numbers.
-    const Case cases[] = {{SaveFormat::Bmp, u"bmp"_s, 0, false},   {SaveFormat::Jpeg, u"jpeg"_s, 40, false},
-                          {SaveFormat::Tiff, u"tif"_s, 0, true},   {SaveFormat::Png, u"png"_s, 0, true},
-                          {SaveFormat::Ico, u"ico"_s, 0, true},    {SaveFormat::Exr, u"exr"_s, 255, false},
-                          {SaveFormat::Hdr, u"hdr"_s, 255, false}, {SaveFormat::J2k, u"j2k"_s, 24, false},
-                          {SaveFormat::Jp2, u"jp2"_s, 24, false},  {SaveFormat::Pnm, u"pnm"_s, 0, false},
+    const Case cases[] = {{SaveFormat::Bmp, u"bmp"_s, 0, false},  {SaveFormat::Jpeg, u"jpeg"_s, 40, false},
+                          {SaveFormat::Tiff, u"tif"_s, 0, true},  {SaveFormat::Png, u"png"_s, 0, true},
+                          {SaveFormat::Ico, u"ico"_s, 0, true},   {SaveFormat::Exr, u"exr"_s, 0, false},
+                          {SaveFormat::Hdr, u"hdr"_s, 1, false},  {SaveFormat::J2k, u"j2k"_s, 24, false},
+                          {SaveFormat::Jp2, u"jp2"_s, 24, false}, {SaveFormat::Pnm, u"pnm"_s, 0, false},
                           {SaveFormat::Tga, u"tga"_s, 0, true}};
     QImage picture = Photo();
     for (int i = 0; i < 64 * 64; ++i)
@@ -184,18 +165,27 @@ TEST(Save, AFailedWriteLeavesTheOldFile) {
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
     signal(SIGXFSZ, SIG_IGN);
-    for (const SaveFormat format :
-         {SaveFormat::Png, SaveFormat::Bmp, SaveFormat::Jpeg, SaveFormat::Tiff, SaveFormat::Tga}) {
-        const QString path = folder.filePath(QString::number(int(format)));
-        ASSERT_TRUE(WriteSafely(path, QByteArray("what was there")));
+    std::vector<std::function<Status(const QString&)>> saves;
+    for (int format = 0; format <= int(SaveFormat::Tga); ++format)
+        saves.push_back(
+            [&, format](const QString& path) { return SavePicture(noise, path, {SaveFormat(format)}); });
+    for (const SaveFormat format : {SaveFormat::Tiff, SaveFormat::Jpeg})
+        saves.push_back([&, format](const QString& path) {
+            return SavePictureInColors(noise, path, {format}, {DefaultColorSettings(), {}, true}).GetStatus();
+        });
+    saves.push_back([&](const QString& path) { return SavePackedTiff(noise, path + u"-history"_s); });
+    const QString path = folder.filePath(u"old"_s);
+    ASSERT_TRUE(WriteSafely(path, QByteArray("what was there")));
+    for (const auto& save : saves) {
         const rlimit little{500, before.rlim_max};
         setrlimit(RLIMIT_FSIZE, &little);
-        const Status status = SavePicture(noise, path, {.format = format});
+        const Status status = save(path);
         setrlimit(RLIMIT_FSIZE, &before);
-        EXPECT_FALSE(status) << int(format);
+        EXPECT_TRUE(status.Reason().contains(u"磁盘已满"_s))
+            << &save - saves.data() << status.Reason().toStdString();
         EXPECT_EQ(*ReadWhole(path), "what was there");
     }
-    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden).size(), 5);
+    EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden).size(), 1);
 }
 
 TEST(SaveInColors, InksReadBackAsTheColoursTheyWere) {
@@ -250,7 +240,8 @@ TEST(SaveInColors, ThePolicyDecidesOnProfileAndColours) {
     const Case cases[] = {{kPolicyOff, false, {}, true},
                           {kPolicyOff, true, *ReadWhole(wide), true},
                           {kPolicyKeepEmbedded, true, own, true},
-                          {kPolicyConvertToWorking, true, *ReadWhole(wide), false}};
+                          {kPolicyConvertToWorking, true, *ReadWhole(wide), false},
+                          {kPolicyConvertToWorking, false, *ReadWhole(wide), false}};
     for (const Case& c : cases) {
         SaveColors colors{DefaultColorSettings(), own, false, c.embed};
         colors.settings.m_strRgbProfile = wide;
@@ -270,4 +261,27 @@ TEST(SaveInColors, ThePolicyDecidesOnProfileAndColours) {
     ASSERT_TRUE(saved);
     EXPECT_FALSE(saved->isEmpty());
     EXPECT_EQ(LoadPicture(path)->picture.pixel(3, 3), green.pixel(3, 3));
+}
+
+TEST(SaveInColors, ColoursDoNotDrainFromSaveToSave) {
+    const QTemporaryDir folder;
+    SaveColors colors{DefaultColorSettings()};
+    colors.settings.m_strRgbProfile =
+        QFileInfo(colors.settings.m_strRgbProfile).path() + u"/WideGamutRGB.icc"_s;
+    colors.settings.m_nRgbPolicy = kPolicyConvertToWorking;
+    colors.settings.m_bSaveProfileSeparately = false;
+    for (const auto& [name, format] : {std::pair(u"a.png"_s, SaveFormat::Png),
+                                       {u"a.tif"_s, SaveFormat::Tiff},
+                                       {u"a.jpg"_s, SaveFormat::Jpeg},
+                                       {u"a.bmp"_s, SaveFormat::Bmp},
+                                       {u"a.hdr"_s, SaveFormat::Hdr}}) {
+        QImage picture = NewPicture(40, 40, qRgb(200, 60, 40));
+        for (int round = 0; round < 4; ++round) {
+            ASSERT_TRUE(SavePictureInColors(picture, folder.filePath(name), {.format = format, .jpeg = {12}},
+                                            colors));
+            QString notice;
+            picture = LoadPictureInColors(folder.filePath(name), colors.settings, notice)->picture;
+        }
+        EXPECT_LE(Distance(picture.pixel(9, 9), qRgb(200, 60, 40)), 3) << name.toStdString();
+    }
 }

@@ -77,11 +77,17 @@ TEST(Pattern, RepeatsFromTheBottomLeftWithGapsAndOffsets) {
 TEST(CutOut, TakesEveryPixelAboveZeroAndKeepsTheMaskInPlace) {
     QImage picture = PictureOf({kBlack, kGrey, kYellow, kWhite});
     const CObjSelect selection = MaskOf({255, 255, 0, 200}, {-1, 0});
-    EXPECT_EQ(PixelsOf(CopySelected(picture, selection)), (Colors{qRgb(1, 1, 1), 0, kYellow}));
-    EXPECT_EQ(PixelsOf(CutSelected(picture, selection)), (Colors{qRgb(1, 1, 1), 0, qRgba(255, 255, 0, 200)}));
+    EXPECT_EQ(PixelsOf(CopySelected(picture, selection)),
+              (Colors{qRgb(1, 1, 1), 0, qRgba(255, 255, 0, 200)}));
     ClearSelected(picture, selection);
     EXPECT_EQ(PixelsOf(picture), (Colors{0, kGrey, 0, kWhite}));
     EXPECT_TRUE(CopySelected(picture, MaskOf({255}, {9, 0})).isNull());
+}
+
+TEST(CutOut, MakesNoPixelMoreOpaqueThanItWas) {
+    const QImage picture = PictureOf({0, qRgba(9, 9, 9, 100), qRgba(9, 9, 9, 100)});
+    EXPECT_EQ(PixelsOf(CopySelected(picture, MaskOf({255, 255, 51}, {0, 0}))),
+              (Colors{qRgba(1, 1, 1, 0), qRgba(9, 9, 9, 100), qRgba(9, 9, 9, 20)}));
 }
 
 TEST(StrokeEdge, LiesInsideAcrossOrOutside) {

@@ -40,7 +40,7 @@ TEST(FloodMask, FindsExactlyTheConnectedPixels) {
             const QPoint p = open.back();
             open.pop_back();
             if (!picture.rect().contains(p) || reached[p.y() * 61 + p.x()] ||
-                qRed(picture.pixel(p)) > tolerance)
+                qRed(picture.pixel(p)) > tolerance || qAlpha(picture.pixel(p)) == 0)
                 continue;
             reached[p.y() * 61 + p.x()] = 1;
             box |= QRect(p, QSize(1, 1));
@@ -94,6 +94,17 @@ TEST(MagicWand, SelectsASquareInTheCorner) {
     const CMaskBitmap before = selection;
     selection.MagicWand({50, 0}, 0, layer, Combine::New);
     EXPECT_EQ(selection.Image(), before.Image()) << "a click beside the layer does nothing";
+}
+
+TEST(MagicWand, GoesByWhatIsSeenOfAnErasedPlace) {
+    QImage layer = Squares({50, 40}, kWhite, {{QRect(0, 0, 20, 20), kRed}});
+    for (int y = 0; y < 10; ++y)
+        for (int x = 0; x < 30; ++x) layer.setPixel(x, y, layer.pixel(x, y) & 0xffffff);
+    CObjSelect selection;
+    selection.MagicWand({5, 5}, 0, layer, Combine::New);
+    EXPECT_EQ(selection.GetRect(), QRect(0, 0, 30, 10));
+    selection.MagicWand({5, 15}, 0, layer, Combine::New);
+    EXPECT_EQ(selection.GetRect(), QRect(0, 10, 20, 10));
 }
 
 TEST(ByColor, MarksAColorRange) {

@@ -145,26 +145,13 @@ TEST(ObjSelect, FindsTheEdge) {
         const char* name;
         std::string rows;
         size_t edge;
-        size_t outlines;
     };
     std::string full = "##########";
     for (int y = 1; y < 10; ++y) full.append("/##########");
     std::string ring = full;
     ring.replace(4 * 11 + 4, 2, "..");
-    const Case cases[] = {{"full", full, 36, 1}, {"hole", ring, 36 + 10, 2}, {"two", "##.##/##.##", 8, 2}};
-    for (const Case& c : cases) {
-        const CObjSelect selection = SelectionOf(c.rows);
-        EXPECT_EQ(selection.EdgePixels().size(), c.edge) << c.name;
-        size_t points = 0;
-        const auto outlines = selection.TraceOutlines();
-        for (const auto& outline : outlines) points += outline.size();
-        EXPECT_EQ(outlines.size(), c.outlines) << c.name;
-        EXPECT_EQ(points, c.edge) << c.name;
-    }
-    const auto outline = SelectionOf(full).TraceOutlines()[0];
-    EXPECT_EQ(outline[0], QPoint(0, 0));
-    EXPECT_EQ(outline[9], QPoint(9, 0));
-    EXPECT_EQ(outline[18], QPoint(9, 9));
+    const Case cases[] = {{"full", full, 36}, {"hole", ring, 36 + 10}, {"two", "##.##/##.##", 8}};
+    for (const Case& c : cases) EXPECT_EQ(SelectionOf(c.rows).EdgePixels().size(), c.edge) << c.name;
 
     // 126 is outside, 127 inside.
     CObjSelect faint;

@@ -99,6 +99,17 @@ TEST(BrushPanel, KeepsWhatEachToolHasSet) {
     EXPECT_EQ(p.Brush().maxOpacity, 70);
 }
 
+TEST(BrushPanel, ChoosingAPatternForTheBucketLeavesTheBrushItsColor) {
+    Painter p(kToolPaintBucket);
+    p.Brush().textureMode = BrushSettings::FullColor;  // as the bucket's button does
+    p.Type(CRBrushProperty::Texture, u"映射"_s, 20);
+    p.frame.Tools().Choose(kToolBrush);
+    EXPECT_EQ(p.Brush().textureMode, BrushSettings::NoTexture);
+    const ValueRow& unread = p.Row(CRBrushProperty::Texture, u"映射"_s);
+    EXPECT_FALSE(unread.isEnabled());
+    EXPECT_FALSE(unread.toolTip().isEmpty());
+}
+
 TEST(BrushPanel, ShowsThePagesThatAToolHasAUseFor) {
     const QString shape = u"形状"_s, texture = u"纹理"_s, mix = u"笔尖与图层结合方式"_s, many = u"多笔尖"_s,
                   color = u"动作更替"_s;

@@ -49,6 +49,13 @@ TEST_F(EditCommands, CopyAndPaste) {
     EXPECT_EQ(program.Pixel(9, 9), kBlue);
 }
 
+TEST_F(EditCommands, AnEmptyPlaceIsPastedAsEmpty) {
+    Select({5, 5, 10, 10});
+    for (const int command : {kEditCut, kEditCut, kEditPasteAsNew}) Choose(program, command);
+    ASSERT_EQ(program.Document().LayerCount(), 2);
+    EXPECT_EQ(qAlpha(program.Pixel(1, 1)), 0);
+}
+
 TEST_F(EditCommands, CutClearsOnlyWhatTheClipboardTook) {
     Select({5, 5, 10, 10});
     program.Layer().selection.SetPixel(1, 1, 200);

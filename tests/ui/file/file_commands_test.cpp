@@ -12,8 +12,11 @@
 #include <QMessageBox>
 #include <QPushButton>
 #include <QTemporaryDir>
+#include <QThread>
+#include <thread>
 
 #include "core/base/safe_file.h"
+#include "core/file/damaged_files.h"
 #include "core/file/load_picture.h"
 #include "core/file/save_picture.h"
 #include "ui/dialogs.h"
@@ -22,6 +25,7 @@
 #include "ui/file/save_options_dialogs.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/widgets/picture_view.h"
+#include "ui/widgets/progress_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -88,9 +92,9 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
         Row row;
         QString file;
     };
-    const Case cases[] = {{u"a"_s, kPng, u"a.png"_s},         {u"b.PNG"_s, kPng, u"b.PNG"_s},
-                          {u"c.jpg"_s, kPng, u"c.jpg.png"_s}, {u"d.v2"_s, kPng, u"d.v2.png"_s},
-                          {u"e.jpg"_s, kJpeg, u"e.jpg"_s},    {u"f"_s, kJpeg, u"f.jpeg"_s},
+    const Case cases[] = {{u"a"_s, kPng, u"a.png"_s},       {u"b.PNG"_s, kPng, u"b.PNG"_s},
+                          {u"c.jpg"_s, kPng, u"c.jpg"_s},   {u"d.v2"_s, kPng, u"d.v2.png"_s},
+                          {u"e.jpg"_s, kJpeg, u"e.jpg"_s},  {u"f"_s, kJpeg, u"f.jpeg"_s},
                           {u"g.tiff"_s, kTiff, u"g.tiff"_s}};
     QStringList files;
     for (const Case& c : cases) {
@@ -98,6 +102,18 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
         EXPECT_EQ(Save({ChooseFile(Path(c.typed), c.row), Accept}), SaveResult::Saved);
         EXPECT_EQ(Names(), files << c.file);
     }
+}
+
+TEST_F(Files, ATypedEndingChoosesItsFormat) {
+    program.Add(NewPicture(40, 40, 0x80336699));
+    const Use pngOptions = [](QDialog& dialog) {
+        EXPECT_TRUE(qobject_cast<CFileSaveAsPngDlg*>(&dialog));
+        Accept(dialog);
+    };
+    EXPECT_EQ(Save({ChooseFile(Path(u"a.PNG"_s), kJpeg), pngOptions}), SaveResult::Saved);
+    EXPECT_EQ(Names(), QStringList{u"a.PNG"_s});
+    EXPECT_TRUE(ReadWhole(Path(u"a.PNG"_s))->startsWith("\x89PNG"));
+    EXPECT_EQ(Save({ChooseFile(u"a.PNG"_s, kBmp), Reply(QMessageBox::No), Reject}), SaveResult::Cancelled);
 }
 
 TEST_F(Files, AFileSavedUnderItsOwnNameKeepsItsEnding) {
@@ -113,6 +129,7 @@ TEST_F(Files, TheDialogStartsWithTheFilesOwnNameAndFormat) {
     };
     const Case cases[] = {{u"x.jif"_s, u"x"_s, u"jpeg"_s},
                           {u"x.png.v2.png"_s, u"x.png.v2"_s, u"便携"_s},
+                          {u"x.jpg.png"_s, u"x.jpg.png"_s, u"便携"_s},
                           {u"x.TIF"_s, u"x"_s, u"标签"_s},
                           {u"x.gif"_s, u"x"_s, u"Bitmap"_s}};
     for (const Case& c : cases) {
@@ -217,6 +234,42 @@ TEST_F(Files, WhatIsNoPictureOpensNothing) {
     }
     Choose(program, kFileOpen, {Reject});
     EXPECT_FALSE(program.frame.ActiveDocument());
+}
+
+TEST_F(Files, ADamagedFileCostsNoOtherDocument) {
+    program.Add(NewPicture(40, 40, 0xff336699));
+    program.frame.Commands().Run(kAdjustInvert);
+    const auto files = DamagedFiles();
+    for (const QString& name : files.keys()) {
+        ASSERT_TRUE(WriteSafely(Path(name), files[name]));
+        const Use lookThenOpen = [&](QDialog& dialog) {
+            static_cast<QFileDialog&>(dialog).selectFile(Path(name));
+            QTest::qWait(300);
+            ChooseFile(Path(name))(dialog);
+        };
+        QString reason;
+        Choose(program, kFileOpen, {lookThenOpen, Reply(QMessageBox::Ok, &reason)});
+        EXPECT_TRUE(reason.contains(name)) << reason.toStdString();
+        EXPECT_EQ(program.Pixel(1, 1), 0xffcc9966);
+    }
+}
+
+TEST_F(Files, ASlowFileShowsTheProgressWindowAndCanBeGivenUp) {
+    ASSERT_TRUE(WriteSafely(Path(u"vemo_decoder"_s), QByteArray("#!/bin/sh\nexec sleep 1000")));
+    QFile::setPermissions(Path(u"vemo_decoder"_s), QFile::ReadOwner | QFile::ExeOwner);
+    ASSERT_TRUE(WriteSafely(Path(u"slow.png"_s), QByteArray("slow")));
+    // Timers wait while the progress window is there.
+    const std::jthread user([](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); QThread::msleep(20))
+            QMetaObject::invokeMethod(qApp, [] {
+                if (auto* progress = qobject_cast<CProgressDlg*>(QApplication::activeModalWidget()))
+                    if (auto* wayOut = progress->findChild<QPushButton*>()) wayOut->click();
+            });
+    });
+    const QByteArray data = qgetenv("VEMO_DATA");
+    qputenv("VEMO_DATA", folder.path().toUtf8());
+    Answer({}, [&] { EXPECT_FALSE(program.frame.OpenPicture(Path(u"slow.png"_s))); });
+    qputenv("VEMO_DATA", data);
 }
 
 TEST_F(Files, TheOpenDialogShowsTheChosenPicture) {

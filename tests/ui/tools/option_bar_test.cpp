@@ -14,6 +14,7 @@
 
 #include "ui/look/icons.h"
 #include "ui/program_fixture.h"
+#include "ui/tools/bar_title.h"
 #include "ui/tools/tool_table.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -89,7 +90,7 @@ TEST(OptionBar, EveryToolBringsItsOwnBarNameHintAndCursor) {
             size_t places = 1;
             for (const OptionItem& item : OptionBarOf(row.id)) places += item.kind != OptionItem::Gap;
             ASSERT_EQ(controls.size(), places);
-            EXPECT_EQ(controls.front()->toolTip(), row.name);
+            EXPECT_EQ(controls.front()->toolTip(), BarTitle(row.id));
             // Nothing of another bar is left behind, not even unseen.
             size_t children = 0;
             for (QWidget* child : p.bar.findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
@@ -114,7 +115,7 @@ int Change(const OptionItem& item, QWidget* control) {
         return number->value();
     }
     if (auto* list = qobject_cast<QComboBox*>(control)) {
-        Bar::Pick(*list, item.kind == OptionItem::Modes ? 4 : (list->currentIndex() + 1) % list->count());
+        Bar::Pick(*list, item.kind == OptionItem::Modes ? 3 : (list->currentIndex() + 1) % list->count());
         return list->currentIndex();
     }
     auto* button = qobject_cast<QAbstractButton*>(control);

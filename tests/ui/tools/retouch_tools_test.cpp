@@ -3,6 +3,7 @@
 #include <QMessageBox>
 #include <QPainter>
 #include <QSpinBox>
+#include <QTemporaryDir>
 #include <QTimer>
 #include <QToolBar>
 
@@ -144,6 +145,18 @@ TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {
     p.Drag({{250, 50}, {254, 50}});
     EXPECT_EQ(p.Pixel(254, 50), kWhite);
     EXPECT_TRUE(p.ToldAt({150, 50}).startsWith(u"没有复制点"_s));
+}
+
+TEST(RetouchTools, HealingWithAPatternTakesTheSaturationOfTheTexture) {
+    const QTemporaryDir folder;
+    const QString texture = folder.filePath(u"texture.png"_s);
+    ASSERT_TRUE(NewPicture(8, 8, qRgb(100, 200, 100)).save(texture));
+    Retoucher p(kToolHealingBrush, NewPicture(300, 200, kRed));
+    p.Options().brush.texturePath = texture;
+    p.Options().m_bHealingPattern = 1;
+    p.Drag({{50, 50}}, Qt::ControlModifier);
+    p.Drag({{150, 50}, {154, 50}});
+    EXPECT_NEAR(QColor(p.Pixel(154, 50)).hsvSaturation(), 127, 2);
 }
 
 TEST(RetouchTools, APatchCopiesWhatIsThereNow) {

@@ -50,7 +50,7 @@ TEST(ImageCommands, FreeRotationInASelectionTurnsAboutItsCentre) {
     program.Add(GraysOf({1, 2, 3, 4, 5, 6, 7, 8}, 2));
     Select(program, {0, 0, 4, 2});
     Choose(program, kRotateFree, {[](QDialog& dialog) {
-               Set(dialog, u"角度:"_s, 90);
+               Set(dialog, u"角度"_s, 90);
                Accept(dialog);
            }});
     EXPECT_EQ(program.Layer().picture, GraysOf({1, 3, 7, 4, 5, 2, 6, 8}, 2));
@@ -137,11 +137,11 @@ TEST(ImageCommands, ApplyImageReadsTheChosenChannelAndDoesNotPileUp) {
     program.frame.Commands().Run(kImageApply);
     const OpenDialog open(program);
     ASSERT_TRUE(open);
-    Pick(*open.dialog, 3, 3);
+    Pick(*open.dialog, 0, 3);
     EXPECT_TRUE(Soon([&] { return qRed(program.Pixel(0, 0)) == 78; }));
-    Set(*open.dialog, u"不透明度:"_s, 50);
+    Set(*open.dialog, u"不透明度"_s, 50);
     EXPECT_TRUE(Soon([&] { return qRed(program.Pixel(0, 0)) == 88; }));
-    Pick(*open.dialog, 2, 4);
+    Pick(*open.dialog, 3, 4);
     Accept(*open.dialog);
     EXPECT_EQ(GreensOf(program.Layer().picture), std::vector({49, 49, 100, 49, 49, 100}));
 }

@@ -1,3 +1,4 @@
+#include "core/effect/gradient_fill.h"
 #include "ui/tools/option_item.h"
 #include "ui/tools/paint/paint_tools.h"
 
@@ -7,12 +8,10 @@ using namespace option;
 // Gradient and paint bucket.
 void AddFillBars() {
     using O = ToolOptions;
-    const QStringList gradients{u"线性渐变"_s,   u"矩形渐变"_s, u"三角形渐变"_s,
-                                u"多边形渐变"_s, u"圆形渐变"_s, u"圆形四叶花渐变"_s};
     AddOptionBar(kToolGradient,
-                 {List(&O::m_nGradientType, gradients, u"选择渐变的方式"_s), Space(), Text(u"模式:"_s),
-                  ModeRows(&O::m_nGradientMode, u"填充模式"_s, ModeList::WithDissolve), Space(),
-                  Text(u"不透明度:"_s), Number(&O::m_nGradientOpacity, 1, 100, u"不透明度"_s)});
+                 {List(&O::m_nGradientType, GradientStyleNames(), u"选择渐变的方式"_s), Space(),
+                  Text(u"模式:"_s), ModeRows(&O::m_nGradientMode, u"填充模式"_s, ModeList::WithDissolve),
+                  Space(), Text(u"不透明度:"_s), Number(&O::m_nGradientOpacity, 1, 100, u"不透明度"_s)});
 
     AddOptionBar(kToolPaintBucket,
                  {List(&O::m_nBucketSource, {u"前景"_s, u"图案"_s}, u"设置填充区域的源"_s),

@@ -7,23 +7,25 @@ using namespace option;
 // Healing brushes, patch and red eye.
 void AddRetouchBars() {
     using O = ToolOptions;
-    AddOptionBar(kToolSpotHealing,
-                 {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s),
-                  ModeRows(&O::m_nSpotHealMode, u"绘画模式"_s), Space(), Text(u"类型:"_s),
-                  Radio(&O::m_bSpotHealBaseColor, u"配置底色"_s, u"近似匹配"_s),
-                  Radio(&O::m_bSpotHealTexture, u"配置纹理"_s, u"创建纹理"_s),
-                  Radio(&O::m_bSpotHealOriginal, u"配置原图"_s, u"从复合数据中取样仿制数据"_s)});
+    const OptionItem tip = TipPicker(u"点击可以选择笔尖"_s);
+    AddOptionBar(
+        kToolSpotHealing,
+        {Text(u"选择笔尖:"_s), tip, Space(), Text(u"模式:"_s), ModeRows(&O::m_nSpotHealMode, u"绘画模式"_s),
+         Space(), Text(u"类型:"_s), Radio(&O::m_bSpotHealBaseColor, u"配置底色"_s, u"近似匹配"_s),
+         Radio(&O::m_bSpotHealTexture, u"配置纹理"_s, u"创建纹理"_s),
+         Radio(&O::m_bSpotHealOriginal, u"配置原图"_s, u"从复合数据中取样仿制数据"_s)});
 
     // Who looks for a pattern wants to heal with it.
     const auto usePattern = [](O& o) {
         o.m_bHealingSampled = 0;
         o.m_bHealingPattern = 1;
     };
-    AddOptionBar(kToolHealingBrush, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s),
-                                     ModeRows(&O::m_nHealingMode, u"绘画模式"_s), Space(), Text(u"源:"_s),
-                                     Radio(&O::m_bHealingSampled, u"取样"_s, u"用按住ALT键点击的地方修复"_s),
-                                     Radio(&O::m_bHealingPattern, u"图案"_s, u"用图案修复"_s),
-                                     TexturePicker(u"选择源图样"_s, usePattern)});
+    AddOptionBar(kToolHealingBrush,
+                 {Text(u"选择笔尖:"_s), tip, Space(), Text(u"模式:"_s),
+                  ModeRows(&O::m_nHealingMode, u"绘画模式"_s), Space(), Text(u"源:"_s),
+                  Radio(&O::m_bHealingSampled, u"取样"_s, u"设置修复区的源：按住ALT键点击的地方"_s),
+                  Radio(&O::m_bHealingPattern, u"图案"_s, u"设置修复区的源：同一个地方，改用图案的饱和度"_s),
+                  TexturePicker(u"选择源图样"_s, usePattern)});
 
     const auto weighs = [](const O& o) { return !o.m_bPatchSource || o.m_bPatchUsePattern; };
     AddOptionBar(kToolPatch,

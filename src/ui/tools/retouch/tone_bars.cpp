@@ -11,8 +11,9 @@ void AddToneBars() {
     const auto add = [](ToolId tool, const QString& whatText, const OptionItem& what,
                         const QString& strengthText, OptionValue strength, const QString& strengthTip,
                         std::function<bool(const O&)> counts = {}) {
-        AddOptionBar(tool, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(whatText), what, Space(),
-                            Text(strengthText), CountsIf(counts, Number(strength, 1, 100, strengthTip))});
+        AddOptionBar(tool, {Text(u"选择笔尖:"_s), TipPicker(u"点按可打开“画笔预设”选取器"_s), Space(),
+                            Text(whatText), what, Space(), Text(strengthText),
+                            CountsIf(counts, Number(strength, 1, 100, strengthTip))});
     };
     const QString paint = u"绘画模式"_s, power = u"设置描边强度"_s, exposure = u"设置描边的曝光度"_s;
     const QStringList tones{u"阴影"_s, u"中间调"_s, u"高光"_s};

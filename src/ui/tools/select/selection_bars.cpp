@@ -30,11 +30,14 @@ void AddSelectionBars() {
 
     AddBar(kToolRectMarquee, five);
     AddBar(kToolEllipseMarquee, five);
+    const auto resizes = [](const O& o) { return o.m_nFreehandMarqueeStyle != O::FixedSize; };
     AddBar(kToolFreehandMarquee, five, {},
            {Space(), Text(u"调整模式:"_s),
             List(&O::m_nFreehandMarqueeStyle, {u"正常"_s, u"约束长宽比"_s, u"固定大小"_s}, u"长宽比样式"_s),
-            Text(u"宽度:"_s), Number(&O::m_nFreehandMarqueeWidth, 1, 30000, u"设置选取区宽度"_s),
-            Text(u"高度:"_s), Number(&O::m_nFreehandMarqueeHeight, 1, 30000, u"设置选取区高度"_s)});
+            Text(u"宽度:"_s),
+            CountsIf(resizes, Number(&O::m_nFreehandMarqueeWidth, 1, 30000, u"设置选取区宽度"_s)),
+            Text(u"高度:"_s),
+            CountsIf(resizes, Number(&O::m_nFreehandMarqueeHeight, 1, 30000, u"设置选取区高度"_s))});
     AddBar(kToolLasso, ofLassos);
     AddBar(kToolPolygonLasso, ofLassos);
     AddBar(kToolMagneticLasso, ofLassos, {},

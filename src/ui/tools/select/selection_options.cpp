@@ -7,11 +7,9 @@
 const SelectionOptions* SelectionOptionsOf(ToolId tool) {
     using O = ToolOptions;
     static const SelectionOptions all[] = {
-        {kToolRectMarquee, &O::m_nRectMarqueeMode, &O::m_nRectMarqueeFeather, &O::m_bRectMarqueeAntiAlias,
-         &O::m_nRectMarqueeStyle, &O::m_nRectMarqueeWidth, &O::m_nRectMarqueeHeight},
+        {kToolRectMarquee, &O::m_nRectMarqueeMode, &O::m_nRectMarqueeFeather, &O::m_bRectMarqueeAntiAlias},
         {kToolEllipseMarquee, &O::m_nEllipseMarqueeMode, &O::m_nEllipseMarqueeFeather,
-         &O::m_bEllipseMarqueeAntiAlias, &O::m_nEllipseMarqueeStyle, &O::m_nEllipseMarqueeWidth,
-         &O::m_nEllipseMarqueeHeight},
+         &O::m_bEllipseMarqueeAntiAlias},
         {kToolFreehandMarquee, &O::m_nFreehandMarqueeMode, &O::m_nFreehandMarqueeFeather,
          &O::m_bFreehandMarqueeAntiAlias, &O::m_nFreehandMarqueeStyle, &O::m_nFreehandMarqueeWidth,
          &O::m_nFreehandMarqueeHeight},
@@ -31,8 +29,9 @@ const SelectionOptions* SelectionOptionsOf(ToolId tool) {
 }
 
 Status SoftenSelection(CObjSelect& selection, const SelectionOptions& names, const ToolOptions& options) {
+    constexpr int kSmoothEdge = 3;
     const int feather = options.*names.feather;
-    const int radius = feather > 0 ? feather : options.*names.antiAlias ? 3 : 0;
+    const int radius = feather > 0 ? feather : options.*names.antiAlias ? kSmoothEdge : 0;
     if (radius <= 1) {
         selection.Unfeather();
         return {};
@@ -48,18 +47,19 @@ namespace {
 void Resize(CLayerImage& layer, const SelectionOptions& names, const ToolOptions& options,
             OptionValue changed) {
     const int style = options.*names.style;
-    if (style > 1) return;
+    if (style == ToolOptions::FixedSize) return;
+    const bool keepsRatio = style == ToolOptions::KeptRatio;
     CObjSelect& selection = layer.selection;
     const QRect now = selection.GetRect();
     QSize size(options.*names.width, options.*names.height);
-    if (style == 1 && changed == names.width)
+    if (keepsRatio && changed == names.width)
         size.setHeight(static_cast<int>(qint64(size.width()) * now.height() / now.width()));
-    else if (style == 1)
+    else if (keepsRatio)
         size.setWidth(static_cast<int>(qint64(size.height()) * now.width() / now.height()));
     const QPoint end = SelectionBounds(layer.picture.size()).bottomRight() + QPoint(1, 1);
     const QSize most(end.x() - now.x(), end.y() - now.y());
     if (size != size.boundedTo(most))
-        size = style == 1 ? size.scaled(most, Qt::KeepAspectRatio) : size.boundedTo(most);
+        size = keepsRatio ? size.scaled(most, Qt::KeepAspectRatio) : size.boundedTo(most);
     selection.Unfeather();
     selection.ScaleTo(QRect(now.topLeft(), size.expandedTo(QSize(1, 1))));
 }

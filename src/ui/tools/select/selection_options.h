@@ -11,7 +11,7 @@ struct SelectionOptions {
     OptionValue mode;
     OptionValue feather;
     OptionValue antiAlias;
-    OptionValue style = nullptr;  // what typing a size does: 0 stretches, 1 keeps the ratio, others nothing
+    OptionValue style = nullptr;  // a SelectToolOptions::SizeStyle
     OptionValue width = nullptr;
     OptionValue height = nullptr;
     OptionValue tolerance = nullptr;

@@ -28,7 +28,6 @@ class SelectionTool : public CanvasTool {
     virtual void End(const CanvasEvent&) {}
 
     CObjSelect& Selection() const { return Layer().selection; }
-    const SelectionOptions& Names() const { return m_names; }
     Combine Mode() const;
     // No selection reaches beyond it.
     QRect Bounds() const { return SelectionBounds(Layer().picture.size()); }

@@ -20,12 +20,13 @@ void ToolMagicWand::Begin(const CanvasEvent& event) {
 }
 
 void ToolQuickSelect::Begin(const CanvasEvent& event) {
+    constexpr int kFirstRadius = 10;
     m_active = true;
     m_last = event.layer;
     m_before = Selection();
     m_mode = ModeWith(event, Mode());
     if (m_mode == Combine::New) Selection().Clear();
-    SelectBrushDab(Selection(), Layer().picture, event.layer, 10, m_mode);
+    SelectBrushDab(Selection(), Layer().picture, event.layer, kFirstRadius, m_mode);
     ShowSelection(false);
 }
 

@@ -1,0 +1,312 @@
+#include "core/file/decode_picture.h"
+
+#include <FreeImage.h>
+
+#include <QBuffer>
+#include <QImageReader>
+#include <algorithm>
+
+#include "core/color/icc_transform.h"
+#include "core/color/profiles.h"
+#include "core/file/bmp_file.h"
+#include "core/file/fax_file.h"
+#include "core/file/file_types.h"
+#include "core/file/float_picture.h"
+#include "core/file/format_checks.h"
+#include "core/file/free_image.h"
+#include "core/file/raw_preview.h"
+#include "core/file/tiff_reader.h"
+#include "core/picture/picture.h"
+#include "core/transform/rescale.h"
+#include "core/transform/turn.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+using enum DecodeRequest::How;
+
+constexpr int kBottomRowFirst = 4;
+
+// How a camera held the picture: the Exif number 1 … 8.
+int OrientationOf(FIBITMAP* bitmap) {
+    FITAG* tag = nullptr;
+    if (!FreeImage_GetMetadata(FIMD_EXIF_MAIN, bitmap, "Orientation", &tag) || !tag) return 1;
+    if (FreeImage_GetTagType(tag) != FIDT_SHORT || FreeImage_GetTagCount(tag) != 1) return 1;
+    return *static_cast<const WORD*>(FreeImage_GetTagValue(tag));
+}
+
+bool IsTurned(int orientation) {
+    return orientation >= 5 && orientation <= 8;
+}
+
+QImage Upright(const QImage& picture, int orientation) {
+    struct Way {
+        int degrees;
+        bool mirrored;
+    };
+    constexpr Way ways[] = {{0, false},  {0, true},    {180, false}, {180, true},
+                            {-90, true}, {-90, false}, {90, true},   {90, false}};
+    if (orientation < 1 || orientation > 8) return picture;
+    const Way& way = ways[orientation - 1];
+    QImage upright = RotatePicture(picture, way.degrees);
+    if (way.mirrored) FlipHorizontal(upright);
+    return upright;
+}
+
+// A bitmap of whole numbers in 24 or 32 bits. Sixteen bits a channel become eight.
+FreeBitmap ConvertTo32Bits(FreeBitmap bitmap) {
+    const FREE_IMAGE_TYPE type = FreeImage_GetImageType(bitmap.get());
+    if (type == FIT_UINT16)
+        bitmap.reset(FreeImage_ConvertTo8Bits(bitmap.get()));
+    else if (type != FIT_BITMAP && type != FIT_RGB16 && type != FIT_RGBA16)
+        bitmap.reset(FreeImage_ConvertToStandardType(bitmap.get(), TRUE));
+    if (!bitmap) return nullptr;
+    const int bits = FreeImage_GetBPP(bitmap.get());
+    if (FreeImage_GetImageType(bitmap.get()) == FIT_BITMAP && (bits == 32 || bits == 24)) return bitmap;
+    return FreeBitmap(FreeImage_ConvertTo32Bits(bitmap.get()));
+}
+
+void ReadProfile(FIBITMAP* bitmap, LoadedPicture& loaded) {
+    const FIICCPROFILE* profile = FreeImage_GetICCProfile(bitmap);
+    if (!profile) return;
+    if (profile->data && profile->size > 0)
+        loaded.iccProfile = QByteArray(static_cast<const char*>(profile->data), profile->size);
+    loaded.isCmyk =
+        (profile->flags & FIICC_COLOR_IS_CMYK) || ReadProfileColorSpace(loaded.iccProfile) == u"CMYK"_s;
+}
+
+// Whether the library makes up what a file lacks instead of giving up.
+bool FillsGaps(int format) {
+    constexpr int formats[] = {FIF_BMP, FIF_ICO,    FIF_JPEG, FIF_PBM,    FIF_PBMRAW, FIF_TARGA,
+                               FIF_PGM, FIF_PGMRAW, FIF_PPM,  FIF_PPMRAW, FIF_RAS};
+    return std::find(std::begin(formats), std::end(formats), format) != std::end(formats);
+}
+
+// A JPEG that breaks off ends in blocks of one colour. One that only lacks its end mark is whole.
+bool EndsInOneColor(const QImage& picture) {
+    const int width = std::min(8, picture.width());
+    const int height = std::min(8, picture.height());
+    const QRgb last = picture.pixel(picture.width() - 1, picture.height() - 1);
+    for (int y = 1; y <= height; ++y)
+        for (int x = 1; x <= width; ++x)
+            if (picture.pixel(picture.width() - x, picture.height() - y) != last) return false;
+    return true;
+}
+
+// The flag that leaves a format's inks as they are.
+int InkFlag(int format) {
+    return format == FIF_JPEG ? JPEG_CMYK : format == FIF_PSD ? PSD_CMYK : 0;
+}
+
+// The most pixels that a format can pack into so many bytes. Time and memory are not allowed for more.
+qint64 MostPixels(int format, qint64 bytes) {
+    switch (format) {
+        case FIF_J2K:
+        case FIF_JP2:
+        case FIF_JXR:
+        case FIF_TIFF:
+        case FIF_WEBP:
+            return kMaxPictureArea;
+        case FIF_EXR:
+        case FIF_GIF:
+        case FIF_MNG:
+        case FIF_PNG:
+            return bytes * 10'000;
+        default:
+            return bytes * 500;
+    }
+}
+
+class Decoder {
+  public:
+    Decoder(QIODevice& file, const DecodeRequest& request, const PixelsAhead& ahead, int orientation = 1)
+        : m_file(file), m_request(request), m_ahead(ahead), m_orientation(orientation) {}
+
+    Result<LoadedPicture> Decode() {
+        m_file.seek(0);
+        int format = FreeFormatOf(m_file);
+        if (format < 0)
+            format = FreeImage_GetFIFFromFilename(("." + m_request.extension.toLatin1()).constData());
+        m_format = static_cast<FREE_IMAGE_FORMAT>(format);
+        if (format < 0 || !FreeImage_FIFSupportsReading(m_format)) return DamagedFile();
+        if (m_format == FIF_PFM) m_orientation = kBottomRowFirst;  // the library takes it for the top one
+        if (const Status status = m_format == FIF_TIFF ? ReadTiff() : Read(); !status) return status;
+        if (IsTurned(m_orientation)) m_loaded.fileSize.transpose();
+        return m_loaded;
+    }
+
+  private:
+    Status Expect(const QSize& size) {
+        m_loaded.fileSize = size;
+        if (size.isEmpty()) return DamagedFile();
+        if (!IsPictureSize(size.width(), size.height())) return Status::Failed(u"图像太大，无法打开"_s);
+        const qint64 pixels = qint64(size.width()) * size.height();
+        if (m_ahead) m_ahead(std::min(pixels, MostPixels(m_format, m_file.size())));
+        return {};
+    }
+
+    // A profile knows the colours of its inks; without one the plain formula has to do.
+    bool HasProfileForInks() const {
+        return m_loaded.isCmyk && ReadProfileColorSpace(m_loaded.iccProfile) == u"CMYK"_s;
+    }
+
+    QImage ColorsOf(const QImage& inks) const {
+        QImage colors = ConvertFromCmykImage(inks, IccProfile::FromMemory(m_loaded.iccProfile), 0).picture;
+        colors.setDotsPerMeterX(inks.dotsPerMeterX());
+        colors.setDotsPerMeterY(inks.dotsPerMeterY());
+        return colors;
+    }
+
+    Status ReadTiff() {
+        TiffReader tiff(m_file);
+        if (!tiff.IsOpen()) return DamagedFile();
+        m_orientation = tiff.Orientation();
+        m_isAlphaAssociated = tiff.HasAssociatedAlpha();
+        m_loaded = tiff.Facts();
+        if (const Status status = Expect(m_loaded.fileSize); !status || m_request.how == InfoOnly)
+            return status;
+        if (!tiff.CanRead()) return ReadPixels();
+        const bool byProfile = HasProfileForInks();
+        const QImage picture = tiff.Read(byProfile);
+        return picture.isNull() ? DamagedFile() : Keep(byProfile ? ColorsOf(picture) : picture);
+    }
+
+    Status Read() {
+        if (const Status status = ReadHeader(); !status) return status;
+        // Without a header to read alone, depth and size come with the pixels.
+        return m_request.how == InfoOnly && m_loaded.bitsPerPixel > 0 ? Status() : ReadPixels();
+    }
+
+    Status ReadHeader() {
+        if (const QSize named = NamedSize(m_file, m_format); !named.isEmpty()) {
+            if (const Status status = Expect(named); !status) return status;
+        } else if (m_ahead) {
+            m_ahead(MostPixels(FIF_UNKNOWN, m_file.size()));
+        }
+        if (!FreeImage_FIFSupportsNoPixels(m_format)) return {};
+        m_file.seek(0);
+        const FreeBitmap header = ReadFreeBitmap(m_file, m_format, FIF_LOAD_NOPIXELS | InkFlag(m_format));
+        if (!header) return m_format == FIF_BMP ? Status() : DamagedFile();
+        const Status status = ReadFacts(header.get());
+        if (m_format == FIF_PNG) m_loaded.iccProfile = PngProfile(m_file);
+        return status;
+    }
+
+    Status ReadFacts(FIBITMAP* bitmap) {
+        m_loaded.bitsPerPixel = FreeImage_GetBPP(bitmap);
+        ReadProfile(bitmap, m_loaded);
+        if (const int own = OrientationOf(bitmap); own != 1) m_orientation = own;
+        return Expect(QSize(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap)));
+    }
+
+    int Flags() const {
+        if (m_format != FIF_JPEG) return m_format == FIF_ICO ? ICO_MAKEALPHA : 0;
+        const int inks = HasProfileForInks() ? JPEG_CMYK : 0;
+        if (m_request.how != Reduced) return inks | JPEG_ACCURATE;
+        const int side = std::max(m_request.within.width(), m_request.within.height());
+        return inks | JPEG_FAST | std::clamp(side, 1, 0x7fff) << 16;
+    }
+
+    Status ReadPixels() {
+        if (m_format == FIF_XBM) return ReadByToolkit();
+        if (m_format == FIF_DDS) return ReadDds();
+        if ((m_format == FIF_PSD && !IsWholePsd(m_file)) || (m_format == FIF_BMP && !IsWholeBmp(m_file)) ||
+            (m_format == FIF_TARGA && !IsWholeTga(m_file)))
+            return DamagedFile();
+        if (m_format == FIF_BMP)
+            if (const QImage picture = ReadBmpWithMasks(m_file); !picture.isNull())
+                return KeepWithFacts(picture);
+        m_file.seek(0);
+        qint64 missing = 0;
+        FreeBitmap bitmap = ReadFreeBitmap(m_file, m_format, Flags(), &missing);
+        if (!bitmap && m_format == FIF_BMP) return ReadByToolkit();
+        // The last row of a picture may come without the bytes that only fill it up.
+        const bool isBroken = missing > 3 && FillsGaps(m_format);
+        if (!bitmap || (isBroken && m_format != FIF_JPEG)) return DamagedFile();
+        if (m_loaded.bitsPerPixel == 0)
+            if (const Status status = ReadFacts(bitmap.get()); !status) return status;
+        const bool holdsInks =
+            m_format == FIF_JPEG && HasProfileForInks() && FreeImage_GetBPP(bitmap.get()) == 32;
+        const QImage picture = PictureOf(std::move(bitmap));
+        if (isBroken && m_request.how == Whole && !picture.isNull() && EndsInOneColor(picture))
+            return DamagedFile();
+        return Keep(holdsInks ? ColorsOf(picture) : picture);
+    }
+
+    QImage PictureOf(FreeBitmap bitmap) const {
+        if (IsFloatBitmap(bitmap.get()))
+            return FromFloatBitmap(bitmap.get(), {m_format == FIF_HDR, m_isAlphaAssociated});
+        QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get());
+        return m_format == FIF_BMP ? OpaqueIfAlphaIsUnused(std::move(picture)) : picture;
+    }
+
+    Status ReadDds() {
+        QByteArray bytes = DdsInWholeBlocks(m_file);
+        QBuffer buffer(&bytes);
+        buffer.open(QIODevice::ReadOnly);
+        FreeBitmap bitmap = ReadFreeBitmap(buffer, m_format, 0);
+        if (!bitmap || m_loaded.fileSize.isEmpty()) return DamagedFile();
+        m_loaded.bitsPerPixel = FreeImage_GetBPP(bitmap.get());
+        const QImage picture = PictureOf(std::move(bitmap));
+        return Keep(picture.isNull() ? picture : CopyRect(picture, QRect(QPoint(), m_loaded.fileSize)));
+    }
+
+    // The library refuses bitmaps with newer headers and packed ones whose last row has an end mark, and it
+    // does not notice where an X11 bitmap breaks off.
+    Status ReadByToolkit() {
+        m_file.seek(0);
+        QImageReader::setAllocationLimit(0);
+        QImageReader reader(&m_file, m_format == FIF_BMP ? "bmp" : "xbm");
+        reader.setAutoDetectImageFormat(false);
+        if (const Status status = Expect(reader.size()); !status) return status;
+        const QImage picture = reader.read();
+        return picture.isNull() ? DamagedFile() : KeepWithFacts(picture);
+    }
+
+    Status KeepWithFacts(const QImage& picture) {
+        m_loaded.fileSize = picture.size();
+        if (m_loaded.bitsPerPixel == 0) m_loaded.bitsPerPixel = picture.depth();
+        return Keep(ToPicture(picture));
+    }
+
+    Status Keep(QImage picture) {
+        if (m_request.how == InfoOnly) return {};
+        const QSize within = IsTurned(m_orientation) ? m_request.within.transposed() : m_request.within;
+        if (m_request.how == Reduced &&
+            (picture.width() > within.width() || picture.height() > within.height())) {
+            const QSize size = picture.size().scaled(within, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
+            picture = Rescale(picture, size, Resampling::CatmullRom);
+        }
+        m_loaded.picture = Upright(picture, m_orientation);
+        return m_loaded.picture.isNull() ? NoMemoryToOpen() : Status();
+    }
+
+    QIODevice& m_file;
+    const DecodeRequest& m_request;
+    const PixelsAhead& m_ahead;
+    int m_orientation;
+    bool m_isAlphaAssociated = false;
+    FREE_IMAGE_FORMAT m_format = FIF_UNKNOWN;
+    LoadedPicture m_loaded;
+};
+
+}  // namespace
+
+Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& request, const PixelsAhead& ahead) {
+    const auto decodeBytes = [&](QByteArray& bytes, int orientation) {
+        QBuffer buffer(&bytes);
+        buffer.open(QIODevice::ReadOnly);
+        return Decoder(buffer, request, ahead, orientation).Decode();
+    };
+    if (const FileType* type = FileTypeOf(u"a."_s + request.extension); type && type->isRaw) {
+        Result<RawPreview> preview = DecodeRawFile(file);
+        if (!preview) return preview.GetStatus();
+        return decodeBytes(preview->file, preview->orientation);
+    }
+    if (request.extension == u"dib"_s || request.extension == u"bmp"_s)
+        if (QByteArray bitmap = WithBmpFileHeader(file); !bitmap.isEmpty()) return decodeBytes(bitmap, 1);
+    if (request.extension == u"g3"_s && file.seek(0))
+        if (QByteArray tiff = FaxAsTiff(file.readAll()); !tiff.isEmpty()) return decodeBytes(tiff, 1);
+    return Decoder(file, request, ahead).Decode();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QIODevice>
+
+#include "core/file/load_picture.h"
+
+struct tiff;
+
+// Reads the first picture of a TIFF file with the TIFF library itself: the image library gets missing fields,
+// tiles of inks, orientation and associated alpha wrong.
+class TiffReader {
+  public:
+    explicit TiffReader(QIODevice& file);
+    ~TiffReader();
+    Q_DISABLE_COPY_MOVE(TiffReader)
+
+    bool IsOpen() const { return m_tiff != nullptr; }
+    // Whole numbers of up to 16 bits. Deeper samples are left to the image library.
+    bool CanRead() const;
+
+    LoadedPicture Facts() const;  // without pixels, and the size as it is stored
+    int Orientation() const;      // 1 … 8
+    bool HasAssociatedAlpha() const;
+
+    // The rows in the order in which they are stored; null for a damaged file. Inks become their colours by
+    // the plain formula, or stay C, M, Y, K in the places of B, G, R, A, with paper where they are
+    // transparent.
+    QImage Read(bool keepsInks);
+
+  private:
+    QIODevice& m_file;
+    tiff* m_tiff = nullptr;
+};
