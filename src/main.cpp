@@ -1,13 +1,12 @@
-#include <QApplication>
-
 #include "ui/look/icons.h"
 #include "ui/look/style.h"
 #include "ui/look/toolkit_texts.h"
 #include "ui/program.h"
+#include "ui/shell/application.h"
 #include "ui/shell/main_frame.h"
 
 int main(int argc, char** argv) {
-    QApplication app(argc, argv);
+    CVEMOApp app(argc, argv);
     app.setApplicationName(QStringLiteral("Vemo"));
     app.setWindowIcon(IconOf(PanelIcon::Program));
     ToolkitTexts texts;

@@ -19,7 +19,7 @@ struct OpenDialog {
             if (open->isVisible()) dialog = open;
         if (!dialog) return;
         dialog->activateWindow();  // only there does a field notice that it is left
-        EXPECT_TRUE(QTest::qWaitForWindowActive(dialog));
+        EXPECT_TRUE(QTest::qWaitFor([this] { return QApplication::activeWindow() == dialog; }));
     }
     explicit operator bool() const { return dialog; }
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <QApplication>
+#include "ui/shell/application.h"
 
 int main(int argc, char** argv) {
-    QApplication app(argc, argv);
+    CVEMOApp app(argc, argv);
     ::testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
 }

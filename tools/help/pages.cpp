@@ -6,8 +6,22 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// Blocks that begin with a tag stand as they are, lines that begin with "- " are a list, the rest are
-// paragraphs.
+// "光源 刺球 火花" shows the pictures 光源-刺球.png and 光源-火花.png side by side, each over its name.
+QString Gallery(const QString& words) {
+    QStringList captions = words.simplified().split(u' ');
+    const QString gallery = captions.takeFirst();
+    QString rows;
+    for (int i = 0; i < captions.size(); i += 2) {
+        QString cells;
+        for (const QString& caption : captions.mid(i, 2))
+            cells += u"<td align=\"center\"><img src=\"%1-%2.png\"><br>%2</td>"_s.arg(gallery, caption);
+        rows += u"<tr>%1</tr>\n"_s.arg(cells);
+    }
+    return u"<table cellspacing=\"0\">\n%1</table>\n"_s.arg(rows);
+}
+
+// Blocks that begin with a tag stand as they are, lines that begin with "- " are a list, a block that begins
+// with "@ " is a gallery, the rest are paragraphs.
 QString Blocks(const QString& text) {
     QString html;
     for (const QString& part : text.split(u"\n\n"_s)) {
@@ -17,6 +31,8 @@ QString Blocks(const QString& text) {
             html += u"<p class=\"picture\">%1</p>\n"_s.arg(block);
         } else if (block.startsWith(u'<')) {
             html += block + u'\n';
+        } else if (block.startsWith(u"@ "_s)) {
+            html += Gallery(block.mid(2));
         } else if (block.startsWith(u"- "_s)) {
             html += u"<ul>\n"_s;
             for (const QString& item : block.mid(2).split(u"\n- "_s)) html += u"<li>%1</li>\n"_s.arg(item);

@@ -10,8 +10,6 @@ class CFileFindExt {
     // letters, in any case; "*.*" means every file. A folder that does not exist has no files.
     void FindFiles(const QString& folder, const QString& extension);
 
-    int GetFileCount() const { return static_cast<int>(m_files.size()); }
-    QString GetFile(int index) const { return m_files.value(index); }
     const QStringList& Files() const { return m_files; }
 
   private:

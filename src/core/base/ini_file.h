@@ -11,7 +11,6 @@
 class CIniFile {
   public:
     explicit CIniFile(const QString& path = QString()) : m_strFilePath(path) {}
-    void SetFileName(const QString& path) { m_strFilePath = path; }
 
     // The default when the file, the section or the key is missing. An empty value is a value.
     QString GetString(const QString& section, const QString& key,

@@ -2,8 +2,9 @@
 
 #include <QScopedValueRollback>
 #include <algorithm>
-#include <stdexcept>
 #include <utility>
+
+#include "core/base/memory.h"
 
 namespace {
 
@@ -18,17 +19,14 @@ Status Work::Run(const std::function<void()>& change) {
     const QScopedValueRollback present(t_work, this);
     const QScopedValueRollback outside(t_inPass, false);
     try {
-        StopIfGivenUp();
-        change();
-        StopIfGivenUp();
+        return WhileMemoryLasts([&] {
+            StopIfGivenUp();
+            change();
+            StopIfGivenUp();
+        });
     } catch (const GivenUp&) {
         return Status::GivenUp();
-    } catch (const std::bad_alloc&) {
-        return Status::NoMemory();
-    } catch (const std::length_error&) {
-        return Status::NoMemory();
     }
-    return {};
 }
 
 void ExpectPasses(int count) {

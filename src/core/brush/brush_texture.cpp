@@ -17,7 +17,7 @@ namespace {
 void BreakIntoBlocks(QImage& picture, int mapping) {
     if (mapping <= 0) return;
     const int block = std::max(2, mapping * 10 / 100);
-    GlassBlocksImage(picture, block, block);
+    GlassBlocksRowImage(picture, block, block);
 }
 
 void Weather(QImage& texture, const BrushSettings& settings, Random& random) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/brush/brush_stroke.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 #include "core/picture/pixel_pass.h"
 #include "core/select/masked.h"
@@ -91,13 +92,6 @@ inline std::optional<QRgb> VisiblePixel(const QImage& picture, QPoint at) {
 inline QRgb NearestPixel(const QImage& picture, QPoint at) {
     return PixelOf(picture,
                    {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
-}
-
-// `from` moved by weight/255 towards `to`; its alpha stays. It is rounded down, after `bias`/255 is added.
-inline QRgb MixColors(QRgb from, QRgb to, int weight, int bias = 0) {
-    const auto mix = [=](unsigned v, unsigned t) { return (v * (255 - weight) + t * weight + bias) / 255; };
-    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
-                 qAlpha(from));
 }
 
 // For tools that work on their own results again and again: rounding down would darken whatever is rubbed.

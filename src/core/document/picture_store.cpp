@@ -180,7 +180,7 @@ void PictureStore::FetchAhead(const Handle& handle) {
         if (!handle->m_picture.isNull() || handle->m_asked) return;
         handle->m_asked = true;
     }
-    m_writers.start([this, handle] { Fetch(handle); }, 1);
+    m_writers.start([this, handle] { (void)WhileMemoryLasts([&] { Fetch(handle); }); }, 1);
 }
 
 void PictureStore::Remember(const Handle& handle) {

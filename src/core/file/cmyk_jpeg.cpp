@@ -3,13 +3,11 @@
 #include <QFile>
 #include <algorithm>
 #include <cerrno>
-#include <csetjmp>
 #include <cstdio>
 #include <vector>
 
-#include <jpeglib.h>
-
 #include "core/base/safe_file.h"
+#include "core/file/jpeg_errors.h"
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
 
@@ -23,25 +21,10 @@ int DotsPerInch(int dotsPerMeter) {
     return std::clamp(qRound(dotsPerMeter * 0.0254), 1, 0xffff);
 }
 
-struct ErrorManager {
-    jpeg_error_mgr base;
-    jmp_buf back;
-    char message[JMSG_LENGTH_MAX];
-};
-
-void GoBack(j_common_ptr jpeg) {
-    auto* errors = reinterpret_cast<ErrorManager*>(jpeg->err);
-    errors->base.format_message(jpeg, errors->message);
-    longjmp(errors->back, 1);
-}
-
-// Writes the picture to an open file. The library leaves by a jump when it fails, so nothing in here may need
-// a destructor.
 bool Write(FILE* file, const ConstRows& rows, const QSize& dotsPerInch, int quality, JSAMPLE* line,
-           ErrorManager* errors) {
+           JpegErrors* errors) {
     jpeg_compress_struct jpeg;
-    jpeg.err = jpeg_std_error(&errors->base);
-    errors->base.error_exit = GoBack;
+    jpeg.err = &errors->base;
     if (setjmp(errors->back)) {
         jpeg_destroy_compress(&jpeg);
         return false;
@@ -83,7 +66,7 @@ Status SaveJpeg(const QImage& picture, const QString& path, int quality) {
         FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wbe");
         if (!file) return WriteFailure(errno);
         std::vector<JSAMPLE> line(4 * size_t(picture.width()));
-        ErrorManager errors;
+        JpegErrors errors;
         const QSize dots(DotsPerInch(picture.dotsPerMeterX()), DotsPerInch(picture.dotsPerMeterY()));
         const bool written = Write(file, ReadRows(picture), dots, quality, line.data(), &errors);
         const int error = std::ferror(file) ? errno : 0;

@@ -14,6 +14,7 @@
 #include "core/file/float_picture.h"
 #include "core/file/format_checks.h"
 #include "core/file/free_image.h"
+#include "core/file/jpeg_reader.h"
 #include "core/file/raw_preview.h"
 #include "core/file/tiff_reader.h"
 #include "core/picture/picture.h"
@@ -120,8 +121,8 @@ qint64 MostPixels(int format, qint64 bytes) {
 
 class Decoder {
   public:
-    Decoder(QIODevice& file, const DecodeRequest& request, const PixelsAhead& ahead, int orientation = 1)
-        : m_file(file), m_request(request), m_ahead(ahead), m_orientation(orientation) {}
+    Decoder(QIODevice& file, const DecodeRequest& request, DecodeHost& host, int orientation = 1)
+        : m_file(file), m_request(request), m_host(host), m_orientation(orientation) {}
 
     Result<LoadedPicture> Decode() {
         m_file.seek(0);
@@ -142,8 +143,13 @@ class Decoder {
         if (size.isEmpty()) return DamagedFile();
         if (!IsPictureSize(size.width(), size.height())) return Status::Failed(u"图像太大，无法打开"_s);
         const qint64 pixels = qint64(size.width()) * size.height();
-        if (m_ahead) m_ahead(std::min(pixels, MostPixels(m_format, m_file.size())));
+        m_host.Expect(std::min(pixels, MostPixels(m_format, m_file.size())));
         return {};
+    }
+
+    QImage EmptyPicture(const QSize& size) const {
+        const bool staysAsItIs = m_request.how == Whole && m_orientation == 1 && !m_loaded.isCmyk;
+        return staysAsItIs ? m_host.ResultPicture(size) : TakeImage(size, QImage::Format_ARGB32);
     }
 
     // A profile knows the colours of its inks; without one the plain formula has to do.
@@ -168,8 +174,10 @@ class Decoder {
             return status;
         if (!tiff.CanRead()) return ReadPixels();
         const bool byProfile = HasProfileForInks();
-        const QImage picture = tiff.Read(byProfile);
-        return picture.isNull() ? DamagedFile() : Keep(byProfile ? ColorsOf(picture) : picture);
+        QImage picture = EmptyPicture(m_loaded.fileSize);
+        if (picture.isNull()) return NoMemoryToOpen();
+        if (!tiff.Read(picture, byProfile)) return DamagedFile();
+        return Keep(byProfile ? ColorsOf(picture) : picture);
     }
 
     Status Read() {
@@ -181,8 +189,8 @@ class Decoder {
     Status ReadHeader() {
         if (const QSize named = NamedSize(m_file, m_format); !named.isEmpty()) {
             if (const Status status = Expect(named); !status) return status;
-        } else if (m_ahead) {
-            m_ahead(MostPixels(FIF_UNKNOWN, m_file.size()));
+        } else {
+            m_host.Expect(MostPixels(FIF_UNKNOWN, m_file.size()));
         }
         if (!FreeImage_FIFSupportsNoPixels(m_format)) return {};
         m_file.seek(0);
@@ -195,6 +203,7 @@ class Decoder {
 
     Status ReadFacts(FIBITMAP* bitmap) {
         m_loaded.bitsPerPixel = FreeImage_GetBPP(bitmap);
+        m_dotsPerMeter = QSize(FreeImage_GetDotsPerMeterX(bitmap), FreeImage_GetDotsPerMeterY(bitmap));
         ReadProfile(bitmap, m_loaded);
         if (const int own = OrientationOf(bitmap); own != 1) m_orientation = own;
         return Expect(QSize(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap)));
@@ -211,6 +220,8 @@ class Decoder {
     Status ReadPixels() {
         if (m_format == FIF_XBM) return ReadByToolkit();
         if (m_format == FIF_DDS) return ReadDds();
+        if (m_format == FIF_JPEG && m_request.how == Whole && !m_loaded.isCmyk)
+            if (const QImage picture = PlainJpeg(); !picture.isNull()) return Keep(picture);
         if ((m_format == FIF_PSD && !IsWholePsd(m_file)) || (m_format == FIF_BMP && !IsWholeBmp(m_file)) ||
             (m_format == FIF_TARGA && !IsWholeTga(m_file)))
             return DamagedFile();
@@ -237,8 +248,17 @@ class Decoder {
     QImage PictureOf(FreeBitmap bitmap) const {
         if (IsFloatBitmap(bitmap.get()))
             return FromFloatBitmap(bitmap.get(), {m_format == FIF_HDR, m_isAlphaAssociated});
-        QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get());
+        QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get(),
+                                        [this](const QSize& size) { return EmptyPicture(size); });
         return m_format == FIF_BMP ? OpaqueIfAlphaIsUnused(std::move(picture)) : picture;
+    }
+
+    QImage PlainJpeg() const {
+        QImage picture = EmptyPicture(m_loaded.fileSize);
+        if (picture.isNull() || !m_file.seek(0) || !ReadPlainJpeg(m_file.readAll(), picture)) return {};
+        picture.setDotsPerMeterX(m_dotsPerMeter.width());
+        picture.setDotsPerMeterY(m_dotsPerMeter.height());
+        return picture;
     }
 
     Status ReadDds() {
@@ -284,8 +304,9 @@ class Decoder {
 
     QIODevice& m_file;
     const DecodeRequest& m_request;
-    const PixelsAhead& m_ahead;
+    DecodeHost& m_host;
     int m_orientation;
+    QSize m_dotsPerMeter;
     bool m_isAlphaAssociated = false;
     FREE_IMAGE_FORMAT m_format = FIF_UNKNOWN;
     LoadedPicture m_loaded;
@@ -293,11 +314,11 @@ class Decoder {
 
 }  // namespace
 
-Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& request, const PixelsAhead& ahead) {
+Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& request, DecodeHost& host) {
     const auto decodeBytes = [&](QByteArray& bytes, int orientation) {
         QBuffer buffer(&bytes);
         buffer.open(QIODevice::ReadOnly);
-        return Decoder(buffer, request, ahead, orientation).Decode();
+        return Decoder(buffer, request, host, orientation).Decode();
     };
     if (const FileType* type = FileTypeOf(u"a."_s + request.extension); type && type->isRaw) {
         Result<RawPreview> preview = DecodeRawFile(file);
@@ -308,5 +329,5 @@ Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& reques
         if (QByteArray bitmap = WithBmpFileHeader(file); !bitmap.isEmpty()) return decodeBytes(bitmap, 1);
     if (request.extension == u"g3"_s && file.seek(0))
         if (QByteArray tiff = FaxAsTiff(file.readAll()); !tiff.isEmpty()) return decodeBytes(tiff, 1);
-    return Decoder(file, request, ahead).Decode();
+    return Decoder(file, request, host).Decode();
 }

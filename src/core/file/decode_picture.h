@@ -1,9 +1,9 @@
 #pragma once
 
 #include <QIODevice>
-#include <functional>
 
 #include "core/file/load_picture.h"
+#include "core/picture/picture_memory.h"
 
 // The decoders. A damaged file can crash or freeze them, so only the helper of decoder_process.h calls them.
 
@@ -15,12 +15,19 @@ struct DecodeRequest {
     QSize within;  // for Reduced
 };
 
-// Hears how many pixels a file claims to hold, before any of them is decoded.
-using PixelsAhead = std::function<void(qint64 pixels)>;
+// Whom the decoders work for.
+class DecodeHost {
+  public:
+    virtual ~DecodeHost() = default;
+
+    // Hears how many pixels a file claims to hold, before any of them is decoded.
+    virtual void Expect(qint64 /*pixels*/) {}
+    // A picture with its pixels not yet set, which will most likely be the result. Null without memory.
+    virtual QImage ResultPicture(const QSize& size) { return TakeImage(size, QImage::Format_ARGB32); }
+};
 
 // The reasons don't name the file.
-Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& request,
-                                    const PixelsAhead& ahead = {});
+Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& request, DecodeHost& host);
 
 inline Status DamagedFile() {
     return Status::Failed(QStringLiteral("文件已损坏，或不是可以识别的图像"));

@@ -14,6 +14,7 @@
 #include <QElapsedTimer>
 #include <algorithm>
 #include <climits>
+#include <span>
 #include <vector>
 
 #include "core/base/folders.h"
@@ -30,8 +31,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 enum Argument { kFile = 1, kPipe, kMemory, kExtension, kHow, kWithinWidth, kWithinHeight, kArguments };
-
-constexpr qint64 kLargeFile = 1 << 19;
 
 struct Report {
     enum Kind : int { Ahead, Done, Failed };
@@ -55,7 +54,7 @@ struct Allowance {
 
     // Even a picture of one colour takes some bytes for every million pixels.
     bool IsBelievable() const { return pixels >= 0 && pixels <= 50'000'000 + 250'000 * fileBytes; }
-    qint64 Milliseconds() const { return 1500 + fileBytes / 500 + pixels / 3000; }
+    qint64 Milliseconds() const { return 1000 + fileBytes / 500 + pixels / 3000; }
     qint64 Memory() const { return (256 << 20) + 4 * fileBytes + 64 * pixels; }
     // For a helper that waits instead of working.
     qint64 MillisecondsOnTheClock() const { return 20 * Milliseconds(); }
@@ -79,10 +78,10 @@ class Descriptor {
 // The running helper; it ends with this object.
 class Helper {
   public:
-    Helper(const QString& program, const QFile& file, int pipe, int memory, const DecodeRequest& request) {
+    Helper(const QString& program, int file, int pipe, int memory, const DecodeRequest& request) {
         const auto number = [](int value) { return QByteArray::number(value); };
         QByteArray words[kArguments] = {QFile::encodeName(program),
-                                        number(file.handle()),
+                                        number(file),
                                         number(pipe),
                                         number(memory),
                                         request.extension.toUtf8(),
@@ -92,19 +91,11 @@ class Helper {
         std::vector<char*> arguments;
         for (QByteArray& word : words) arguments.push_back(word.data());
         arguments.push_back(nullptr);
-        // Large pages for large bitmaps: most of what new memory costs is the first touch.
-        char largePages[] = "GLIBC_TUNABLES=glibc.malloc.hugetlb=1";
-        std::vector<char*> environment;
-        if (file.size() > kLargeFile) environment.push_back(largePages);
-        for (char** entry = environ; *entry; ++entry) environment.push_back(*entry);
-        environment.push_back(nullptr);
 
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
-        for (const int kept : {file.handle(), pipe, memory})
-            posix_spawn_file_actions_adddup2(&actions, kept, kept);
-        if (posix_spawn(&m_id, arguments[0], &actions, nullptr, arguments.data(), environment.data()) != 0)
-            m_id = 0;
+        for (const int kept : {file, pipe, memory}) posix_spawn_file_actions_adddup2(&actions, kept, kept);
+        if (posix_spawn(&m_id, arguments[0], &actions, nullptr, arguments.data(), environ) != 0) m_id = 0;
         posix_spawn_file_actions_destroy(&actions);
     }
     ~Helper() {
@@ -163,28 +154,33 @@ Result<Report> Watch(const Helper& helper, int pipe, qint64 fileBytes) {
     }
 }
 
+qint64 BytesOf(const QSize& size) {
+    return qint64(sizeof(QRgb)) * size.width() * size.height();
+}
+
+uchar* Mapped(int memory, const QSize& size) {
+    void* start = mmap(nullptr, BytesOf(size), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_POPULATE, memory, 0);
+    return start == MAP_FAILED ? nullptr : static_cast<uchar*>(start);
+}
+
 // The shared memory becomes the picture's own, without a copy.
 QImage MappedPicture(int memory, const QSize& size) {
-    struct Mapping {
-        void* start;
-        size_t bytes;
-    };
-    const size_t bytes = sizeof(QRgb) * size.width() * size.height();
-    void* start = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_POPULATE, memory, 0);
-    if (start == MAP_FAILED) return {};
+    using Mapping = std::span<uchar>;
+    uchar* const start = Mapped(memory, size);
+    if (!start) return {};
     const auto unmap = [](void* info) {
         const std::unique_ptr<Mapping> mapping(static_cast<Mapping*>(info));
-        munmap(mapping->start, mapping->bytes);
+        munmap(mapping->data(), mapping->size());
     };
-    return QImage(static_cast<uchar*>(start), size.width(), size.height(), QImage::Format_ARGB32, unmap,
-                  new Mapping{start, bytes});
+    return QImage(start, size.width(), size.height(), QImage::Format_ARGB32, unmap,
+                  new Mapping(start, BytesOf(size)));
 }
 
 Result<LoadedPicture> Receive(const Report& report, int memory, bool withPixels) {
     if (!IsPictureSize(report.fileWidth, report.fileHeight) || report.profileBytes < 0 ||
         report.profileBytes > kLargestProfile || (withPixels && !IsPictureSize(report.width, report.height)))
         return DamagedFile();
-    const qint64 pixelBytes = withPixels ? qint64(sizeof(QRgb)) * report.width * report.height : 0;
+    const qint64 pixelBytes = withPixels ? BytesOf({report.width, report.height}) : 0;
     struct stat facts;
     if (fcntl(memory, F_ADD_SEALS, F_SEAL_SHRINK) != 0 || fstat(memory, &facts) != 0 ||
         facts.st_size != pixelBytes + report.profileBytes)
@@ -219,26 +215,65 @@ Report FailureReport(const Status& status) {
     return report;
 }
 
-Report Send(const LoadedPicture& loaded, int memory) {
-    const QImage& picture = loaded.picture;
-    const QByteArray profile = loaded.iccProfile.size() <= kLargestProfile ? loaded.iccProfile : QByteArray();
-    QFile shared;
-    if (!shared.open(memory, QIODevice::WriteOnly | QIODevice::Unbuffered) ||
-        shared.write(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes()) !=
-            picture.sizeInBytes() ||
-        shared.write(profile) != profile.size())
-        return FailureReport(NoMemoryToOpen());
-    return {.kind = Report::Done,
-            .width = picture.width(),
-            .height = picture.height(),
-            .dotsPerMeterX = picture.dotsPerMeterX(),
-            .dotsPerMeterY = picture.dotsPerMeterY(),
-            .fileWidth = loaded.fileSize.width(),
-            .fileHeight = loaded.fileSize.height(),
-            .bitsPerPixel = loaded.bitsPerPixel,
-            .isCmyk = loaded.isCmyk,
-            .profileBytes = int(profile.size())};
-}
+// The helper's end of pipe and shared memory.
+class Sender : public DecodeHost {
+  public:
+    Sender(int pipe, int memory) : m_pipe(pipe), m_memory(memory) {}
+
+    void Expect(qint64 pixels) override { Tell({Report::Ahead, pixels}); }
+
+    // The first one lies in the shared memory from the start. It is never unmapped, so that its address stays
+    // its own.
+    QImage ResultPicture(const QSize& size) override {
+        if (m_inPlace) return DecodeHost::ResultPicture(size);
+        if (ftruncate(m_memory, BytesOf(size)) != 0) return {};
+        m_inPlace = Mapped(m_memory, size);
+        return m_inPlace ? QImage(m_inPlace, size.width(), size.height(), QImage::Format_ARGB32) : QImage();
+    }
+
+    void Send(const Result<LoadedPicture>& loaded) const {
+        Tell(loaded ? Share(*loaded) : FailureReport(loaded.GetStatus()));
+    }
+
+  private:
+    void Tell(const Report& report) const {
+        if (write(m_pipe, &report, sizeof report) != sizeof report) _exit(EXIT_FAILURE);
+    }
+
+    bool Put(const void* bytes, qint64 count, qint64 place) const {
+        for (qint64 done = 0; done < count;) {
+            const qint64 more =
+                pwrite(m_memory, static_cast<const char*>(bytes) + done, count - done, place + done);
+            if (more <= 0) return false;
+            done += more;
+        }
+        return true;
+    }
+
+    Report Share(const LoadedPicture& loaded) const {
+        const QImage& picture = loaded.picture;
+        const QByteArray profile =
+            loaded.iccProfile.size() <= kLargestProfile ? loaded.iccProfile : QByteArray();
+        const qint64 bytes = picture.sizeInBytes();
+        if (ftruncate(m_memory, bytes + profile.size()) != 0 ||
+            (picture.constBits() != m_inPlace && !Put(picture.constBits(), bytes, 0)) ||
+            !Put(profile.constData(), profile.size(), bytes))
+            return FailureReport(NoMemoryToOpen());
+        return {.kind = Report::Done,
+                .width = picture.width(),
+                .height = picture.height(),
+                .dotsPerMeterX = picture.dotsPerMeterX(),
+                .dotsPerMeterY = picture.dotsPerMeterY(),
+                .fileWidth = loaded.fileSize.width(),
+                .fileHeight = loaded.fileSize.height(),
+                .bitsPerPixel = loaded.bitsPerPixel,
+                .isCmyk = loaded.isCmyk,
+                .profileBytes = int(profile.size())};
+    }
+
+    const int m_pipe, m_memory;
+    uchar* m_inPlace = nullptr;
+};
 
 }  // namespace
 
@@ -251,7 +286,7 @@ Result<LoadedPicture> DecodeApart(QFile& file, const DecodeRequest& request) {
     const Descriptor ourEnd(ends[0]);
     Descriptor itsEnd(ends[1]);
 
-    const Helper helper(program, file, itsEnd, memory, request);
+    const Helper helper(program, file.handle(), itsEnd, memory, request);
     if (!helper.HasStarted()) return notStarted;
     itsEnd.Close();  // so that the pipe ends when the helper does
     const Result<Report> report = Watch(helper, ourEnd, file.size());
@@ -265,14 +300,9 @@ int ServeDecoding(int argc, char** argv) {
     if (argc != kArguments || !file.open(number(kFile), QIODevice::ReadOnly) || !file.seek(0))
         return EXIT_FAILURE;
     BeExpendable();
-    const auto tell = [pipe = number(kPipe)](const Report& report) {
-        if (write(pipe, &report, sizeof report) != sizeof report) _exit(EXIT_FAILURE);
-    };
     const DecodeRequest request{QString::fromUtf8(argv[kExtension]), DecodeRequest::How(number(kHow)),
                                 QSize(number(kWithinWidth), number(kWithinHeight))};
-    const Result<LoadedPicture> loaded = DecodePicture(file, request, [&](qint64 pixels) {
-        tell({Report::Ahead, pixels});
-    });
-    tell(loaded ? Send(*loaded, number(kMemory)) : FailureReport(loaded.GetStatus()));
+    Sender sender(number(kPipe), number(kMemory));
+    sender.Send(DecodePicture(file, request, sender));
     _exit(EXIT_SUCCESS);  // nothing is worth tidying up
 }

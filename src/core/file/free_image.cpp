@@ -133,14 +133,14 @@ FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha) {
     return bitmap;
 }
 
-QImage FromFreeBitmap(FIBITMAP* bitmap) {
+QImage FromFreeBitmap(FIBITMAP* bitmap, const std::function<QImage(const QSize&)>& take) {
     const int bytes =
         bitmap && FreeImage_GetImageType(bitmap) == FIT_BITMAP ? FreeImage_GetBPP(bitmap) / 8 : 0;
     if (bytes != 3 && bytes != 4) return {};
     const int width = FreeImage_GetWidth(bitmap);
     const int height = FreeImage_GetHeight(bitmap);
     if (!IsPictureSize(width, height)) return {};
-    QImage picture = TakeImage(QSize(width, height), QImage::Format_ARGB32);
+    QImage picture = take ? take({width, height}) : TakeImage({width, height}, QImage::Format_ARGB32);
     if (picture.isNull()) return {};
     const Rows to = WriteRows(picture).FromBottom();
     const uchar* const from = FreeImage_GetBits(bitmap);

@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QIODevice>
 #include <QImage>
+#include <functional>
 #include <memory>
 
 #include "core/base/status.h"
@@ -24,8 +25,8 @@ void UseFreeImage();
 // null without memory.
 FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha = true);
 
-// The picture of a bitmap of 24 or 32 bits; null for other depths or without memory.
-QImage FromFreeBitmap(FIBITMAP* bitmap);
+// The picture of a bitmap of 24 or 32 bits; null for other depths or without memory. `take` gives the memory.
+QImage FromFreeBitmap(FIBITMAP* bitmap, const std::function<QImage(const QSize&)>& take = {});
 
 // The library's number of the format that an open file's content shows; -1 for none.
 int FreeFormatOf(QIODevice& device);

@@ -9,7 +9,6 @@
 
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
-#include "core/picture/picture_memory.h"
 
 namespace {
 
@@ -242,15 +241,15 @@ bool TiffReader::HasAssociatedAlpha() const {
     return ExtraSample(m_tiff) == EXTRASAMPLE_ASSOCALPHA;
 }
 
-QImage TiffReader::Read(bool keepsInks) {
+bool TiffReader::Read(QImage& picture, bool keepsInks) {
     Samples samples{.photometric = Photometric(m_tiff),
                     .bits = Field(m_tiff, TIFFTAG_BITSPERSAMPLE),
                     .count = Field(m_tiff, TIFFTAG_SAMPLESPERPIXEL),
                     .keepsInks = keepsInks};
-    if (samples.bits < 1 || samples.count < samples.Colors()) return {};
+    if (samples.bits < 1 || samples.count < samples.Colors()) return false;
     if (samples.photometric == PHOTOMETRIC_PALETTE) {
         samples.palette = PaletteOf(m_tiff, samples.bits);
-        if (samples.palette.empty()) return {};
+        if (samples.palette.empty()) return false;
     }
     if (samples.count > samples.Colors()) {
         // A sample that the file calls neither kind of alpha is a stored mask. One that it does not mention
@@ -262,13 +261,11 @@ QImage TiffReader::Read(bool keepsInks) {
         samples.isAssociated = HasAssociatedAlpha();
     }
 
-    QImage picture = TakeImage(SizeOf(m_tiff), QImage::Format_ARGB32);
-    if (picture.isNull()) return {};
     const Rows rows = WriteRows(picture);
     if (!(samples.Colors() > 0 ? ReadBlocks(m_tiff, samples, rows)
                                : ReadConverted(m_tiff, rows, Orientation())))
-        return {};
+        return false;
     picture.setDotsPerMeterX(DotsPerMeter(m_tiff, TIFFTAG_XRESOLUTION));
     picture.setDotsPerMeterY(DotsPerMeter(m_tiff, TIFFTAG_YRESOLUTION));
-    return picture;
+    return true;
 }

@@ -22,10 +22,10 @@ class TiffReader {
     int Orientation() const;      // 1 … 8
     bool HasAssociatedAlpha() const;
 
-    // The rows in the order in which they are stored; null for a damaged file. Inks become their colours by
-    // the plain formula, or stay C, M, Y, K in the places of B, G, R, A, with paper where they are
-    // transparent.
-    QImage Read(bool keepsInks);
+    // Fills a picture of the file's size with the rows in the order in which they are stored; false for a
+    // damaged file. Inks become their colours by the plain formula, or stay C, M, Y, K in the places of B, G,
+    // R, A, with paper where they are transparent.
+    bool Read(QImage& picture, bool keepsInks);
 
   private:
     QIODevice& m_file;

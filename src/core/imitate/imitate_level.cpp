@@ -21,11 +21,20 @@ double WantedSaturation(int own, ImitateLevelMode mode, const ListedLevels& refe
     return Scaled(weight * (2 * common - own) / 255.0, reference, target);
 }
 
+// Shifting and then scaling overshoots when a dark picture imitates a bright one. Where that would leave half
+// of it without any detail, each level takes the reference's level of the same rank.
+double CloseValue(int own, const ListedLevels& reference, const ListedLevels& target) {
+    const auto scaled = [&](int level) {
+        return Scaled(level + reference.mostFrequent - target.mostFrequent, reference, target);
+    };
+    const bool burnsOut = scaled(target.LevelAt(0.5)) >= reference.highest;
+    return burnsOut ? reference.LevelAt(target.RankOf(own)) : scaled(own);
+}
+
 double WantedValue(int own, ImitateLevelMode mode, const ListedLevels& reference,
                    const ListedLevels& target) {
+    if (mode == ImitateLevelMode::Close) return CloseValue(own, reference, target);
     const int common = target.mostFrequent;
-    if (mode == ImitateLevelMode::Close)
-        return Scaled(own + reference.mostFrequent - common, reference, target);
     const int weight = std::abs(static_cast<int>(common - (common - own) * target.highest / 255.0));
     const double mirrored = weight * (2 * common - own) / 255.0;
     return Scaled(mode == ImitateLevelMode::Reversed ? mirrored : (mirrored + own) / 2, reference, target);

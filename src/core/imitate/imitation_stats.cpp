@@ -1,5 +1,8 @@
 #include "core/imitate/imitation_stats.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "core/color/hsv_line.h"
 #include "core/filter/color_mix.h"
 
@@ -13,7 +16,8 @@ constexpr int kCounts = kGreys + 256;
 
 }  // namespace
 
-ListedLevels::ListedLevels(std::span<const int> counts) {
+ListedLevels::ListedLevels(std::span<const int> counts) : m_upTo(counts.begin(), counts.end()) {
+    std::partial_sum(m_upTo.begin(), m_upTo.end(), m_upTo.begin());
     for (int level = 0; level < std::ssize(counts); ++level) {
         if (counts[level] >= kLeastListed) {
             if (IsEmpty()) lowest = mostFrequent = leastFrequent = level;
@@ -25,6 +29,15 @@ ListedLevels::ListedLevels(std::span<const int> counts) {
         }
         m_floor.resize(level + 1, highest);
     }
+}
+
+double ListedLevels::RankOf(int level) const {
+    return ((level > 0 ? m_upTo[level - 1] : 0) + m_upTo[level]) / 2.0 / m_upTo.back();
+}
+
+int ListedLevels::LevelAt(double rank) const {
+    return Floor(
+        static_cast<int>(std::ranges::lower_bound(m_upTo, qRound64(rank * m_upTo.back())) - m_upTo.begin()));
 }
 
 ImitationStats ImitationStats::Of(const QImage& picture) {

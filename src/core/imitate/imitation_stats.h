@@ -14,6 +14,11 @@ struct ListedLevels {
     // The greatest listed level that is not above `level`, else the lowest. Not for an empty list.
     int Floor(int level) const { return m_floor[std::clamp(level, 0, static_cast<int>(m_floor.size()) - 1)]; }
 
+    // The share of the pixels, 0 … 1, that lie below a level; its own count half. Not for an empty list.
+    double RankOf(int level) const;
+    // The listed level that has such a rank.
+    int LevelAt(double rank) const;
+
     // All 0 in an empty list. Of levels that are equally frequent the lowest counts.
     int lowest = 0;
     int highest = 0;
@@ -22,6 +27,7 @@ struct ListedLevels {
 
   private:
     std::vector<int> m_floor;
+    std::vector<qint64> m_upTo;  // the pixels at each level and below
 };
 
 constexpr int kSectorDegrees = 60;

@@ -3,6 +3,7 @@
 #include <QColorSpace>
 #include <algorithm>
 #include <cstring>
+#include <new>
 
 #include "core/picture/picture_memory.h"
 
@@ -61,9 +62,10 @@ void Detach(QImage& picture) {
 
 Rows WriteRows(QImage& picture) {
     Detach(picture);
-    // First, for without memory the picture is null from here on.
-    auto* first = reinterpret_cast<QRgb*>(picture.bits());
-    return Rows(first, picture.bytesPerLine(), picture.width(), picture.height());
+    // The toolkit would make the picture null, and it may be a layer's.
+    if (!picture.isNull() && !picture.isDetached()) throw std::bad_alloc();
+    return Rows(reinterpret_cast<QRgb*>(picture.bits()), picture.bytesPerLine(), picture.width(),
+                picture.height());
 }
 
 ConstRows ReadRows(const QImage& picture) {

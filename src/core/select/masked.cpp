@@ -21,7 +21,6 @@ void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage&
     const QRect area = QRect(place, changed.size()) & picture.rect();
     const QRect box = selection.IsValid() ? area & selection.GetRect() : area;
     const Rows to = WriteRows(picture);
-    if (picture.isNull()) return;  // no memory
     const ConstRows from = ReadRows(changed);
     ForEachRow(box.height(), [&](int row) {
         const int y = box.top() + row;

@@ -5,6 +5,7 @@
 
 #include "core/base/random.h"
 #include "core/blend/modes.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
 #include "core/select/obj_select.h"
@@ -43,13 +44,6 @@ void ForEachMasked(QImage& picture, const CMaskBitmap& mask, const Random& rando
     ForEachPixelIn(picture, mask.GetRect(), random, [&](QRgb& pixel, int x, int y, Random& chance) {
         if (const int level = levels[y - top][x - left]) visit(pixel, x - left, y - top, level, chance);
     });
-}
-
-// `from` moved towards `to` by `weight` of 255 parts, rounded down. The alpha stays.
-inline QRgb MixColors(QRgb from, QRgb to, int weight) {
-    const auto mix = [weight](int a, int b) { return unsigned(a * (255 - weight) + b * weight) / 255; };
-    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
-                 qAlpha(from));
 }
 
 // Colours what is there: the alpha stays.

@@ -88,3 +88,9 @@ QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) 
     ForEachRow(size.height(), makeRow, 1);
     return result;
 }
+
+QImage Reduced(const QImage& picture, const QSize& room) {
+    const QSize size = picture.size().scaled(room, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
+    const bool fits = picture.width() <= room.width() && picture.height() <= room.height();
+    return fits ? picture : Rescale(picture, size, Resampling::Box);
+}

@@ -12,3 +12,6 @@ enum class Resampling {
 // The picture at another size, its resolution unchanged. Null for a size beyond the limit for pictures, or
 // without memory.
 QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling);
+
+// A small picture of the same proportions that fits into `room`; one that fits already stays as it is.
+QImage Reduced(const QImage& picture, const QSize& room);

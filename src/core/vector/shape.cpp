@@ -12,10 +12,12 @@ QPointF ArcVector(const CShapeSegment& arc, double degrees) {
     return arc.xAxis * std::cos(a) + arc.yAxis * std::sin(a);
 }
 
-// About four pixels apart, and enough for a small arc to be round. Every quarter ends in a point.
+// Every quarter ends in a point.
 void AppendArcPoints(QPolygonF& outline, const CShapeSegment& arc) {
+    constexpr double kApart = 3.81;             // pixels
+    constexpr double kFewest = 8, kMost = 256;  // in a quarter; a small arc is still round
     const double radius = std::max(PointDistanceExact(arc.xAxis, {}), PointDistanceExact(arc.yAxis, {}));
-    const int inQuarter = static_cast<int>(std::clamp(radius * M_PI_2 / 3.81, 8.0, 256.0));
+    const int inQuarter = static_cast<int>(std::clamp(radius * M_PI_2 / kApart, kFewest, kMost));
     const int steps = inQuarter * qRound((arc.end - arc.start) / 90);
     for (int i = 0; i <= steps; ++i)
         outline << arc.points[0] + ArcVector(arc, arc.start + (arc.end - arc.start) * i / steps);
@@ -72,9 +74,16 @@ QPointF EvalBezierPoint(const QPolygonF& points, double t) {
 }
 
 void CShape::BuildRectangle(const QRectF& rect) {
-    const double l = rect.left(), t = rect.top(), r = rect.right(), b = rect.bottom();
+    const double left = rect.left(), top = rect.top(), right = rect.right(), bottom = rect.bottom();
     const double x = rect.center().x(), y = rect.center().y();
-    for (const QPointF node : {QPointF(l, y), {l, t}, {x, t}, {r, t}, {r, y}, {r, b}, {x, b}, {l, b}})
+    for (const QPointF node : {QPointF(left, y),
+                               {left, top},
+                               {x, top},
+                               {right, top},
+                               {right, y},
+                               {right, bottom},
+                               {x, bottom},
+                               {left, bottom}})
         m_segments.push_back({.points = {node}});
     FinishBuilding();
 }

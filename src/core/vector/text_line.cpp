@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kLongestSide = 32000;  // a painter reaches no further
+constexpr int kHalfCovered = 128;
 
 // What a reader takes for one character each, of however many units.
 QStringList SplitCharacters(const QString& text) {
@@ -146,6 +147,7 @@ RenderedText RenderText(const CTextLine& line) {
     RenderedText text{NewPicture(place.width(), place.height()), place.topLeft()};
     if (text.picture.isNull()) return text;
     QPainter painter(&text.picture);
+    painter.setRenderHint(QPainter::Antialiasing);  // as the view shows it
     painter.translate(-place.topLeft());
     for (const CTextObject& character : line.Characters()) {
         // Black is the ground's colour, and whatever goes by colour must be able to tell the two apart.
@@ -161,7 +163,8 @@ CMaskBitmap RenderedText::Mask(QPoint layer) const {
     mask.Detach();
     const ConstRows rows = ReadRows(picture);
     ForEachRow(mask.GetHeight(), [&](int y) {
-        std::transform(rows[y], rows[y] + rows.Width(), mask.GetRow(y), [](QRgb c) { return qAlpha(c); });
+        std::transform(rows[y], rows[y] + rows.Width(), mask.GetRow(y),
+                       [](QRgb color) { return qAlpha(color) >= kHalfCovered ? 255 : 0; });
     });
     return mask;
 }

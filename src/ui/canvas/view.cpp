@@ -10,6 +10,7 @@
 #include <map>
 #include <utility>
 
+#include "core/base/memory.h"
 #include "core/document/compositor.h"
 #include "core/picture/picture.h"
 #include "ui/canvas/tool_settings.h"
@@ -52,6 +53,14 @@ CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
     canvas.modifiers = event.modifiers();
     canvas.button = event.button();
     return canvas;
+}
+
+// A tool that runs out of memory gives up what it has under way.
+void Guarded(CVEMOView& view, const std::function<void()>& callOfTool) {
+    const Status status = WhileMemoryLasts(callOfTool);
+    if (status) return;
+    view.CancelTool();
+    view.Host().Tell(status.Reason());
 }
 
 }  // namespace
@@ -284,6 +293,7 @@ void CVEMOView::ComposeStale() {
         const QRectF canvas(m_map.ToCanvas(QPointF(target.topLeft()) / ratio),
                             QSizeF(target.size()) / ratio / m_map.zoom);
         const QImage picture = Compose(m_document, canvas, target.size(), m_host.WorkspaceColor());
+        if (picture.isNull()) return;  // no memory: it stays stale
         const QRect inside = target & m_shown.rect();
         const ConstRows from = ReadRows(picture);
         const Rows to = WriteRows(m_shown);
@@ -308,13 +318,13 @@ void CVEMOView::EndDrag() {
     if (m_dragLost) return;
     m_pressed = false;
     m_lastDrag.button = Qt::LeftButton;
-    if (m_tool) m_tool->Release(m_lastDrag);
+    if (m_tool) Guarded(*this, [&] { m_tool->Release(m_lastDrag); });
 }
 
 // A tool may show a message; it hears of the end of its drag only when it has returned.
 void CVEMOView::InsideTool(const std::function<void()>& call) {
     m_insideTool = true;
-    call();
+    Guarded(*this, call);
     m_insideTool = false;
     if (std::exchange(m_dragLost, false)) EndDrag();
 }
@@ -362,7 +372,8 @@ void CVEMOView::mousePressEvent(QMouseEvent* event) {
     m_whole = false;
     const CanvasEvent press = EventOf(*this, *event);
     if (event->button() == Qt::RightButton) {
-        if (m_tool && !m_pressed) m_tool->RightPress(press);
+        if (m_tool && m_pressed && m_tool->RightPressEndsDrag()) return EndDrag();
+        if (m_tool && !m_pressed) Guarded(*this, [&] { m_tool->RightPress(press); });
         return;
     }
     if (event->button() != Qt::LeftButton || m_insideTool) return;
@@ -379,7 +390,7 @@ void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
     const CanvasEvent move = EventOf(*this, *event);
     emit PointerMoved(move);
     if (!m_tool) return;
-    if (!m_pressed) return m_tool->Hover(move);
+    if (!m_pressed) return Guarded(*this, [&] { m_tool->Hover(move); });
     m_lastDrag = move;
     InsideTool([&] { m_tool->Move(move); });
 }
@@ -394,7 +405,7 @@ void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_tool) return;
     // The second press of a double click is a press like any other, then the double click itself.
     mousePressEvent(event);
-    if (m_tool) m_tool->DoubleClick(EventOf(*this, *event));
+    if (m_tool) Guarded(*this, [&] { m_tool->DoubleClick(EventOf(*this, *event)); });
 }
 
 void CVEMOView::wheelEvent(QWheelEvent* event) {
@@ -413,7 +424,9 @@ void CVEMOView::keyPressEvent(QKeyEvent* event) {
         CancelTool();
         return;
     }
-    if (m_tool && m_tool->Key(*event)) return;
+    bool taken = m_tool != nullptr;
+    if (m_tool) Guarded(*this, [&] { taken = m_tool->Key(*event); });
+    if (taken) return;
     if (event->key() == Qt::Key_Escape && m_lent) {
         GiveToolBack();
         return;

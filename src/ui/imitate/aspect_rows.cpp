@@ -4,6 +4,7 @@
 
 #include "ui/widgets/ask.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -44,9 +45,7 @@ struct AspectQuestion {
         FieldRow* tendency = form.List(u"模仿倾向性："_s, options.tendency,
                                        {u"正常"_s, u"倾向亮色"_s, u"倾向中间色"_s, u"倾向暗色"_s});
         form.Follow([this, tendency] {
-            const bool idle = aspect->IsIdle(options);
-            tendency->setEnabled(!idle);
-            tendency->setToolTip(idle ? u"模仿方式是“正常”时不起作用"_s : QString());
+            EnableIfRead(tendency, !aspect->IsIdle(options), u"模仿方式是“正常”时不起作用"_s);
         });
     }
 

@@ -14,6 +14,7 @@
 #include "ui/file/file_open_dialog.h"
 #include "ui/imitate/aspect_rows.h"
 #include "ui/look/icons.h"
+#include "ui/look/style.h"
 #include "ui/preview/live_preview.h"
 #include "ui/shell/command_id.h"
 #include "ui/shell/main_frame.h"
@@ -70,6 +71,7 @@ CPicFilterDlg::CPicFilterDlg(CMainFrame& frame)
     m_progress->hide();
 
     auto* all = new QVBoxLayout(this);
+    all->setContentsMargins(QMargins() + house::kGap);
     all->addWidget(m_form);
     all->addLayout(Buttons());
     all->addWidget(m_progress);
@@ -207,6 +209,8 @@ void AddImitationPanel(CMainFrame& frame) {
     scroll->setFrameShape(QFrame::NoFrame);
     frame.AddPanel(kPanelName, u"仿图滤镜"_s, NamedIcon(u"color-management"_s), scroll,
                    CMainFrame::PanelPlace::Shared);
-    frame.Commands().Handle(kImitationPanel,
-                            [&frame](const CommandContext&) { frame.ShowPanel(kPanelName); });
+    frame.Commands().Handle(kImitationPanel, [&frame](const CommandContext&) {
+        frame.ShowPanel(kPanelName);
+        frame.ShowHelp(u"滤镜-仿图"_s);
+    });
 }

@@ -7,6 +7,7 @@
 #include <QStackedWidget>
 
 #include "core/light/light_kinds.h"
+#include "ui/canvas/rubber_line.h"
 #include "ui/light/light_form.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/long_work.h"
@@ -53,6 +54,7 @@ CLightBuildDlg::CLightBuildDlg(CMainFrame& frame)
     m_preview->setMinimumSize(kPreviewSize);
     m_preview->SetEnlarges(true);
     m_preview->setCursor(Qt::CrossCursor);
+    m_preview->SetOverlay([this](QPainter& painter) { MarkCentre(painter); });
     for (size_t i = 0; i < LightKinds().size(); ++i)
         m_settings->addWidget(NewLightForm(LightKinds()[i], m_lights.settings[i]));
     auto* hint = new QLabel(u"选一种光源组件，按“+添加”。"_s);
@@ -160,6 +162,16 @@ void CLightBuildDlg::OnPictureClicked(QPoint shown) {
                              shown.y() * m_pictureSize.height() / size.height());
     if (const int index = m_trial ? m_trial->LayerIndex() : -1; index >= 0)
         Try(*m_trial->document, m_trial->document->Layer(index), m_lights);
+    m_preview->update();
+}
+
+// Until lights are seen, a mark shows where they will be.
+void CLightBuildDlg::MarkCentre(QPainter& painter) const {
+    if (m_trial || !m_lights.centre || m_pictureSize.isEmpty()) return;
+    const double scale = double(m_preview->Picture().width()) / m_pictureSize.width();
+    const QPointF place = m_preview->ToWidget().map(QPointF(*m_lights.centre) * scale);
+    painter.resetTransform();
+    DrawHandle(painter, place);
 }
 
 bool CLightBuildDlg::Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights) {

@@ -52,6 +52,7 @@ class CLightBuildDlg : public QDialog {
     void ShowComponentSettings();
     void OnTry();
     void OnPictureClicked(QPoint shown);
+    void MarkCentre(QPainter& painter) const;
     bool Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights);
     void Follow(CVEMODoc* document);
     void ShowPicture();

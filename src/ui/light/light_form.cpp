@@ -4,6 +4,7 @@
 
 #include "core/light/light_kinds.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -13,11 +14,8 @@ QWidget* NewLightForm(const LightKind& kind, LightComponentSettings& settings) {
         if (use == LightUse::Always) return;
         const QString why = use == LightUse::Never ? u"这一项对“%1”不起作用"_s.arg(kind.name)
                                                    : u"勾选“%1”之后才起作用"_s.arg(kind.flags[1].label);
-        form->Follow([=, &settings] {
-            const bool read = use == LightUse::WithSecondFlag && settings.flags[1];
-            row->setEnabled(read);
-            row->setToolTip(read ? QString() : why);
-        });
+        form->Follow(
+            [=, &settings] { EnableIfRead(row, use == LightUse::WithSecondFlag && settings.flags[1], why); });
     };
     for (size_t i = 0; i < kind.rows.size(); ++i)
         greyIfUnread(form->Number(kind.rows[i].label, settings.rows[i], kLeastSetting, kFullSetting),

@@ -2,10 +2,18 @@
 
 #include <QVBoxLayout>
 
+#include "core/transform/rescale.h"
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/cell_list.h"
+
+constexpr QSize kThumbnail(64, 48);  // sharp on a screen at 200 %
+
+HistoryModel::HistoryModel(CMainFrame& frame, QObject* parent) : DocumentModel(frame, parent) {
+    connect(&frame, &CMainFrame::DocumentAboutToClose, this,
+            [this](const CVEMODoc* document) { m_thumbnails.erase(document->Serial()); });
+}
 
 int HistoryModel::rowCount(const QModelIndex& parent) const {
     if (parent.isValid() || !Document()) return 0;
@@ -31,7 +39,6 @@ QVariant HistoryModel::data(const QModelIndex& index, int role) const {
     if (place.step >= static_cast<int>(layer.steps.size())) return {};
     switch (role) {
         case Qt::DisplayRole:
-            return layer.steps[place.step].name;
         case Qt::ToolTipRole:
             return layer.steps[place.step].name;
         case Qt::DecorationRole: {
@@ -39,8 +46,10 @@ QVariant HistoryModel::data(const QModelIndex& index, int role) const {
                 document.brushSource.layerId == layer.id && document.brushSource.step == place.step;
             return IconOf(source ? PanelIcon::HistoryMark : PanelIcon::NoMark);
         }
-        case CellList::ThumbnailRole:
-            return index.row() == 0 ? QVariant(layer.picture) : QVariant();
+        case CellList::ThumbnailRole: {
+            const auto thumbnail = m_thumbnails.find(document.Serial());
+            return index.row() == 0 && thumbnail != m_thumbnails.end() ? thumbnail->second : QVariant();
+        }
         case CellList::LabelRole:
             return QString::number(index.row());
         case CellList::CurrentRole:
@@ -54,6 +63,9 @@ void HistoryModel::Listen(CVEMODoc& document) {
     connect(&document, &CVEMODoc::HistoryChanged, this, &HistoryModel::Reread);
     connect(&document, &CVEMODoc::CurrentLayerChanged, this, &HistoryModel::Reread);
     connect(&document, &CVEMODoc::LayersChanged, this, &HistoryModel::Reread);
+    if (m_thumbnails.contains(document.Serial())) return;
+    const QImage first = PictureStore::OfThisProcess().Fetch(document.Layer(0).steps.front().picture);
+    m_thumbnails[document.Serial()] = Reduced(first, kThumbnail);
 }
 
 CPropertyInfoHistoryDlg::CPropertyInfoHistoryDlg(CMainFrame& frame) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <QImage>
 #include <QWidget>
+#include <map>
 
 #include "ui/panels/document_model.h"
 
@@ -9,7 +11,7 @@ class HistoryModel : public DocumentModel {
     Q_OBJECT
 
   public:
-    explicit HistoryModel(CMainFrame& frame, QObject* parent) : DocumentModel(frame, parent) {}
+    HistoryModel(CMainFrame& frame, QObject* parent);
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& index, int role) const override;
@@ -22,6 +24,10 @@ class HistoryModel : public DocumentModel {
 
   protected:
     void Listen(CVEMODoc& document) override;
+
+  private:
+    // Of each open document's first step, by its serial number. Later that picture may be on the disk only.
+    std::map<int, QImage> m_thumbnails;
 };
 
 // Shows the history. A click on a name goes to that step; one on the marker makes it the step that the

@@ -10,8 +10,8 @@
 #include "core/select/masked.h"
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/busy.h"
 #include "ui/widgets/cell_list.h"
+#include "ui/widgets/long_work.h"
 #include "ui/widgets/mode_combo.h"
 #include "ui/widgets/value_row.h"
 
@@ -21,22 +21,30 @@ namespace {
 
 constexpr int kGroupWidth = 36;
 
-// Every choice starts from the layer as it was before the last one, so that choices do not add up.
-Status BlendWithItself(CVEMODoc& document, int row) {
+// Every choice starts from the layer as it was before the last one, so that choices do not add up. That one
+// stays until the new picture is complete.
+Status BlendWithItself(CVEMODoc& document, int row, QWidget* window) {
     document.PutBackPreviews();
     CLayerImage& layer = document.CurrentLayer();
-    if (layer.steps[layer.position].kind == StepKind::Blend)
-        if (Status status = document.GoToHistoryStep(document.CurrentIndex(), layer.position - 1); !status)
-            return status;
+    const bool replaces = layer.steps[layer.position].kind == StepKind::Blend;
     const Blend mode = ModeAt(ModeList::WithDissolve, row);
-    if (mode == Blend::Normal) return {};
-    QImage picture = layer.picture;
-    const bool done = ApplyMasked(picture, layer.selection, [&](QImage& lower) {
+    const auto blend = [&](QImage& lower) {
         QImage upper = lower;
         Random random;
         BlendImages(mode, upper, lower, {.t = 255 - layer.opacity}, random);
+    };
+    QImage picture = layer.picture;
+    bool done = false;
+    const Status ran = RunLong(window, [&] {
+        if (replaces) picture = PictureStore::OfThisProcess().Fetch(layer.steps[layer.position - 1].picture);
+        done = mode == Blend::Normal || (!picture.isNull() && ApplyMasked(picture, layer.selection, blend));
     });
-    if (!done) return Status::NoMemory();
+    if (!ran || !done) return ran ? Status::NoMemory() : ran;
+
+    if (replaces)
+        if (Status status = document.GoToHistoryStep(document.CurrentIndex(), layer.position - 1); !status)
+            return status;
+    if (mode == Blend::Normal) return {};
     layer.picture = picture;
     layer.blendMode = row;
     document.AddHistoryStep(u"图层混合模式"_s, StepKind::Blend);
@@ -156,7 +164,7 @@ void CPropertyLayerLayerDlg::SetOpacity(int percent) {
 void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {
     CVEMODoc* document = m_model->Document();
     if (!document) return;
-    const Status status = Busily([&] { return BlendWithItself(*document, row); });
+    const Status status = BlendWithItself(*document, row, &m_frame);
     ShowCurrent();
-    if (!status) m_frame.Tell(status.Reason());
+    m_frame.Succeeded(status);
 }

@@ -8,6 +8,7 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "core/transform/rescale.h"
 #include "ui/canvas/beside_canvas.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
@@ -20,14 +21,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr QSize kThumbnail(360, 240);
-
-// Thinned out quickly first, so that a large picture costs no more than a small one.
-QImage Reduced(const QImage& picture) {
-    const QSize size = picture.size().scaled(kThumbnail, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
-    if (size.width() >= picture.width()) return picture;
-    return ToPicture(picture.scaled(2 * size, Qt::IgnoreAspectRatio, Qt::FastTransformation)
-                         .scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-}
 
 }  // namespace
 
@@ -85,7 +78,7 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     m_thumbnail->setVisible(kind.onThumbnail);
     m_previewBox->setVisible(!kind.onThumbnail);
     m_previewBox->setChecked(!kind.onThumbnail);
-    if (kind.onThumbnail) m_small = Reduced(m_preview.Session().Picture());
+    if (kind.onThumbnail) m_small = Reduced(m_preview.Session().Picture(), kThumbnail);
 
     connect(m_previewBox, &QCheckBox::toggled, this, &AdjustDialog::Preview);
     connect(m_form, &BoundForm::Changed, this, [this] {

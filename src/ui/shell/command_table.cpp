@@ -2,6 +2,7 @@
 
 #include <QMenu>
 
+#include "core/base/memory.h"
 #include "core/document/document.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
@@ -59,7 +60,7 @@ void CommandTable::Run(int id) {
         if (id == kUndo) return;
     }
     if (row.memoryFactor > 0 && !m_frame.HasMemoryFor(row.memoryFactor)) return;
-    handler->second({m_frame, m_frame.ActiveDocument(), view});
+    m_frame.Succeeded(WhileMemoryLasts([&] { handler->second({m_frame, m_frame.ActiveDocument(), view}); }));
 }
 
 void CommandTable::FillMenu(QMenu* menu, const std::vector<MenuPlace>& places) {

@@ -9,8 +9,6 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-constexpr int kOwnWidth = 280, kSharedWidth = 340;
-
 struct ButtonRow {
     QString panel;
     QString tip;
@@ -35,7 +33,7 @@ ButtonRow RowOf(const QDockWidget& dock) {
 
 }  // namespace
 
-RightBar::RightBar(CMainFrame& frame) : QToolBar(u"右侧工具栏"_s, &frame), m_frame(frame) {
+RightBar::RightBar(CMainFrame& frame) : QToolBar(u"右侧工具栏"_s, &frame), m_frame(frame), m_columns(frame) {
     setObjectName(u"RightBar"_s);
 }
 
@@ -44,23 +42,7 @@ void RightBar::Add(QDockWidget* dock, const QIcon& icon, bool sharesPlace) {
     AddButton(dock, icon);
     dock->setVisible(!sharesPlace && m_panelsShown);
     m_panels.push_back({dock, sharesPlace, !sharesPlace});
-    if (!sharesPlace) return;
-    connect(dock->toggleViewAction(), &QAction::toggled, this, [this](bool open) {
-        if (!open) GiveRoomBack();
-    });
-}
-
-// When the shared column closes, its room goes back to the picture and not to its neighbour.
-void RightBar::GiveRoomBack() {
-    const auto isInColumn = [](const Panel& p) {
-        return p.sharesPlace && !p.dock->isHidden() && !p.dock->isFloating();
-    };
-    const auto isBeside = [](const Panel& p) {
-        return !p.sharesPlace && p.dock->isVisible() && !p.dock->isFloating();
-    };
-    const auto own = std::ranges::find_if(m_panels, isBeside);
-    if (own == m_panels.end() || std::ranges::any_of(m_panels, isInColumn)) return;
-    m_frame.resizeDocks({own->dock}, {own->dock->width()}, Qt::Horizontal);
+    m_columns.Add(dock, sharesPlace);
 }
 
 void RightBar::Place(QDockWidget* dock, bool sharesPlace) {
@@ -99,17 +81,10 @@ void RightBar::AddButton(QDockWidget* dock, const QIcon& icon) {
 }
 
 void RightBar::Show(QDockWidget* dock) {
-    const auto isOpenColumn = [](const Panel& p) { return p.sharesPlace && p.dock->isVisible(); };
-    const bool opensColumn = std::ranges::find(m_panels, dock, &Panel::dock)->sharesPlace &&
-                             std::ranges::none_of(m_panels, isOpenColumn);
-    QDockWidget* own = m_panels.front().dock;
-    const int ownWidth = own->isVisible() ? own->width() : kOwnWidth;
     m_seen.insert(dock);
     dock->show();
     dock->raise();
-    if (!opensColumn || dock->isFloating()) return;
-    // The new column takes its room from the picture, not from its neighbour.
-    m_frame.resizeDocks({dock, own}, {kSharedWidth, ownWidth}, Qt::Horizontal);
+    m_columns.Fit();
 }
 
 void RightBar::ShowPanels(bool shown) {
@@ -118,4 +93,5 @@ void RightBar::ShowPanels(bool shown) {
         if (!shown) panel.open = !panel.dock->isHidden();
         panel.dock->setVisible(shown && panel.open);
     }
+    m_columns.Fit();
 }

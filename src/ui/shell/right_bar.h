@@ -4,6 +4,8 @@
 #include <QToolBar>
 #include <vector>
 
+#include "ui/shell/panel_columns.h"
+
 class CMainFrame;
 class QDockWidget;
 
@@ -29,10 +31,10 @@ class RightBar : public QToolBar {
     };
 
     void Place(QDockWidget* dock, bool sharesPlace);
-    void GiveRoomBack();
     void AddButton(QDockWidget* dock, const QIcon& icon);
 
     CMainFrame& m_frame;
+    PanelColumns m_columns;
     std::vector<Panel> m_panels;
     QSet<const QDockWidget*> m_seen;
     bool m_panelsShown = false;

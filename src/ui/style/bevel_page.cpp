@@ -3,6 +3,7 @@
 
 #include "ui/style/effect_pages.h"
 #include "ui/style/point_box.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/picture_file_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -15,7 +16,7 @@ CStyleBevelPage::CStyleBevelPage(LayerStyles& styles) {
 
 void CStyleBevelPage::AddStructure(Bevel& bevel) {
     const auto addUnread = [this](ValueRow* row) {
-        ShowRead(row, false, u"此项对浮雕不起作用"_s);
+        EnableIfRead(row, false, u"此项对浮雕不起作用"_s);
         Add(row);
     };
     Heading(u"结构"_s);
@@ -32,7 +33,7 @@ void CStyleBevelPage::AddLight(Bevel& bevel) {
     const auto addMode = [this](const QString& label, int& mode, QRgb& color, int& opacity) {
         ModeAndColor(label, mode, color);
         ValueRow* row = Number(u"透明度"_s, opacity, 0, 255);
-        Follow([row, &mode] { ShowRead(row, mode != 0, u"模式为“正常”时不起作用"_s); });
+        Follow([row, &mode] { EnableIfRead(row, mode != 0, u"模式为“正常”时不起作用"_s); });
     };
     Heading(u"阴影与光泽"_s);
     AddPointRow(*this, u"角度"_s, bevel.light, QRectF(0, 0, 1, 1));
@@ -60,6 +61,6 @@ void CStyleBevelPage::AddTexture(Bevel& bevel, QImage& texture) {
     ValueRow* depth = Number(u"深度"_s, bevel.textureDepth, -255, 255);
     Follow([=, &bevel] {
         box->setChecked(bevel.textured);
-        for (ValueRow* row : {scale, depth}) ShowRead(row, bevel.textured, u"勾选“纹理”后才起作用"_s);
+        for (ValueRow* row : {scale, depth}) EnableIfRead(row, bevel.textured, u"勾选“纹理”后才起作用"_s);
     });
 }

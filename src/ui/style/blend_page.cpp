@@ -5,6 +5,7 @@
 #include <QPushButton>
 
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -43,8 +44,8 @@ CStyleBlendPage::CStyleBlendPage(CMainFrame& frame, CVEMODoc& document)
                 u"屏蔽层的选区无效。越暗透过率越高。白色完全透不过去。"_s));
 
     Follow([=, this] {
-        ShowRead(ratio, m_blend.mode != 0, u"混合模式为“正常”时不起作用"_s);
-        ShowRead(maskChannel, m_maskId != kNoLayer, u"选择了用于屏蔽的图层后才起作用"_s);
+        EnableIfRead(ratio, m_blend.mode != 0, u"混合模式为“正常”时不起作用"_s);
+        EnableIfRead(maskChannel, m_maskId != kNoLayer, u"选择了用于屏蔽的图层后才起作用"_s);
     });
     connect(&document, &CVEMODoc::LayersChanged, this, &BoundForm::Refresh);
 }

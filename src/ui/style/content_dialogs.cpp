@@ -2,6 +2,7 @@
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/style/style_commands.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -40,8 +41,7 @@ struct CLayerStyleWaiyanDlg : ContentValues {
         form.Check(u"所有内容"_s, whole);
         FieldRow* keeps = form.Check(u"保留原图"_s, keep);
         form.Follow([this, keeps] {
-            keeps->setEnabled(whole);
-            keeps->setToolTip(whole ? QString() : u"不勾选“所有内容”时此项不起作用：选区里面总是不变"_s);
+            EnableIfRead(keeps, whole, u"不勾选“所有内容”时此项不起作用：选区里面总是不变"_s);
         });
     }
     void Apply(QImage& picture) const {

@@ -61,6 +61,7 @@ QLayout* CContourDlg::NewButtons() {
     m_blackPoint = addHand(u"黑场"_s, u"设置黑场：点击曲线的起点应在的位置"_s, Hand::Start, Hand::Points);
     add(u"灰场"_s, u"灰点对等高线不起作用"_s, [](bool) {})->setEnabled(false);
     m_whitePoint = addHand(u"白场"_s, u"设置白场：点击曲线的终点应在的位置"_s, Hand::End, Hand::Points);
+    add(u"自动"_s, u"“自动”对等高线不起作用"_s, [](bool) {})->setEnabled(false);
     column->addStretch();
     add(u"存储"_s, u"把控制点存为文件；自由画出的曲线不存入"_s, [this](bool) { OnSaveCurve(); });
     add(u"载入"_s, u"从文件读取控制点"_s, [this](bool) { OnLoadCurve(); });

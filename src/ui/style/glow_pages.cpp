@@ -4,6 +4,7 @@
 
 #include "ui/style/effect_pages.h"
 #include "ui/widgets/color_swatch.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_template_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -37,7 +38,7 @@ void GlowPage::AddSources(Glow& glow) {
         });
         Follow([=, &glow] {
             box->setChecked(glow.useGradient == gradient);
-            ShowRead(editor, box->isChecked(), u"勾选“%1”后才起作用"_s.arg(text));
+            EnableIfRead(editor, box->isChecked(), u"勾选“%1”后才起作用"_s.arg(text));
         });
     };
     auto* swatch = new ColorSwatch(glow.color);

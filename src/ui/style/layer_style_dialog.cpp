@@ -7,7 +7,9 @@
 #include <QScrollArea>
 #include <QStackedWidget>
 #include <QToolButton>
+#include <utility>
 
+#include "core/picture/picture.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
 #include "ui/preview/changes_layer.h"
@@ -186,18 +188,29 @@ CLayerImage& CLayerStyleDlg::Layer() const {
     return m_layer ? *m_layer : m_document->CurrentLayer();
 }
 
+// What was pasted fills its layer, which then grows for the styles that lie around it; never beyond the
+// bottom layer, since that would make the whole picture larger.
+QRect CLayerStyleDlg::GrownBounds() const {
+    const CLayerImage& layer = Layer();
+    const bool reachesOut = m_styles.dropShadow.on || m_styles.outerGlow.on || m_styles.bevel.on;
+    if (!reachesOut || !layer.selection.IsValid() || layer.shownChannel != 0) return layer.Bounds();
+    const QPoint corner = m_document->LayerRect(m_document->IndexOf(&layer)).topLeft();
+    const QRect bottom = m_document->LayerRect(0).translated(-corner);
+    return layer.Bounds() | (StyledBox(layer.selection, m_styles) & bottom);
+}
+
 // The styles with what lies around them, as large as they are if they fit.
 QRect CLayerStyleDlg::PreviewedArea() const {
     const CLayerImage& layer = Layer();
-    const QRect styled = StyledBox(layer.selection, m_styles) & layer.Bounds();
+    const QRect bounds = GrownBounds(), styled = StyledBox(layer.selection, m_styles) & bounds;
     if (m_pBlendPage || !layer.selection.IsValid() || styled.isEmpty()) return layer.Bounds();
     const QSize needed = styled.size().grownBy(QMargins() + kSurroundings);
     const QSize room = m_preview->size().shrunkBy(QMargins() + 1);
     const QSize size = room.scaled(needed, Qt::KeepAspectRatioByExpanding).expandedTo(room);
-    QRect area(QPoint(), size.boundedTo(layer.picture.size()));
+    QRect area(QPoint(), size.boundedTo(bounds.size()));
     area.moveCenter(styled.center());
-    area.moveTo(std::clamp(area.left(), 0, layer.GetWidth() - area.width()),
-                std::clamp(area.top(), 0, layer.GetHeight() - area.height()));
+    area.moveTo(std::clamp(area.left(), bounds.x(), bounds.x() + bounds.width() - area.width()),
+                std::clamp(area.top(), bounds.y(), bounds.y() + bounds.height() - area.height()));
     return area | styled;
 }
 
@@ -225,11 +238,23 @@ void CLayerStyleDlg::accept() {
     if (!m_document || (!m_pBlendPage && !HasSelectionToStyle(m_frame, Layer().selection))) return;
     m_document->PutBackPreviews();
     m_document->SetCurrentLayer(m_document->IndexOf(&Layer()));
-    const auto change = [render = Rendering(Layer().Bounds())](QImage& picture) {
-        picture = render(picture);
+    if (Record()) QDialog::accept();
+}
+
+bool CLayerStyleDlg::Record() {
+    const CommandContext context{m_frame, m_document, m_frame.ActiveView()};
+    const QString step = u"图层样式"_s;
+    const QRect bounds = GrownBounds();
+    const auto render = Rendering(bounds);
+    if (bounds == Layer().Bounds())
+        return ChangeLayer(
+            context, step, [render](QImage& picture) { picture = render(picture); }, Scope::Unconfined);
+    // The added channels come after the picture, and only grow with it.
+    bool isPicture = true;
+    const auto grow = [&](const QImage& picture) {
+        return std::exchange(isPicture, false) ? render(picture) : CopyRect(picture, bounds);
     };
-    if (ChangeLayer({m_frame, m_document, m_frame.ActiveView()}, u"图层样式"_s, change, Scope::Unconfined))
-        QDialog::accept();
+    return ReshapeLayer(context, step, grow, -bounds.topLeft());
 }
 
 void CLayerStyleDlg::done(int result) {

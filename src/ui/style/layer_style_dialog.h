@@ -50,8 +50,10 @@ class CLayerStyleDlg : public QDialog {
     void FollowDocument();
     void OnCheck(StyleEffect effect, QCheckBox& box);
     void ShowPreview();
+    bool Record();
 
     CLayerImage& Layer() const;
+    QRect GrownBounds() const;
     QRect PreviewedArea() const;
     // The part `area` of a picture as the dialog would have it now. May run on any thread.
     std::function<QImage(const QImage&)> Rendering(const QRect& area) const;

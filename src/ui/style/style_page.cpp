@@ -6,6 +6,7 @@
 
 #include "ui/style/contour_dialog.h"
 #include "ui/widgets/color_swatch.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_template_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -49,7 +50,7 @@ FieldRow* StylePage::ContourButton(const QString& text, const QString& effect, C
 void StylePage::Quality(const QString& effect, Contour& contour) {
     Heading(u"品质"_s);
     auto* antiAlias = new QCheckBox(u"消除锯齿"_s);
-    ShowRead(antiAlias, false, u"此项对这种样式不起作用"_s);
+    EnableIfRead(antiAlias, false, u"此项对这种样式不起作用"_s);
     ContourButton(u"等高线"_s, effect, contour)->layout()->addWidget(antiAlias);
 }
 
@@ -69,9 +70,4 @@ QPushButton* StylePage::NewButton(const QString& text) {
     button->setAutoDefault(false);
     button->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     return button;
-}
-
-void StylePage::ShowRead(QWidget* control, bool read, const QString& why) {
-    control->setEnabled(read);
-    control->setToolTip(read ? QString() : why);
 }

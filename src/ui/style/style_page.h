@@ -19,6 +19,4 @@ class StylePage : public BoundForm {
     QPushButton* NewGradientButton(CGradient& gradient);
 
     static QPushButton* NewButton(const QString& text);
-    // Greys a control, and lets its tool tip say why, unless it is `read`.
-    static void ShowRead(QWidget* control, bool read, const QString& why);
 };

@@ -11,12 +11,6 @@ namespace {
 
 constexpr int kMoment = 150;  // milliseconds
 
-// Small enough that the window has little left to do, and that no copy of a whole layer is kept.
-QImage Reduced(const QImage& picture, const QSize& room) {
-    const QSize size = picture.size().scaled(2 * room, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
-    return size.width() < picture.width() ? Rescale(picture, size, Resampling::Box) : picture;
-}
-
 }  // namespace
 
 StylePreview::~StylePreview() {
@@ -38,7 +32,8 @@ void StylePreview::Start() {
     QThreadPool::globalInstance()->start(
         [render = std::exchange(m_waiting, {}), work = m_work, room = size(), view = QPointer(this)] {
             QImage picture;
-            if (!work->Run([&] { picture = Reduced(render(), room); })) picture = {};
+            // Small enough that the window has little left to do, and that no copy of a whole layer is kept.
+            if (!work->Run([&] { picture = Reduced(render(), 2 * room); })) picture = {};
             QMetaObject::invokeMethod(qApp, [view, picture] {
                 if (view) view->Take(picture);
             });

@@ -111,7 +111,7 @@ const std::vector<ToolRow>& AllTools() {
         {kToolMeasure, u"度量工具"_s, u"度量工具"_s,
          u"点击并移动,测量距离.附加选项使用shift,ctrl键"_s, u"左工具栏-测量工具"_s},
         {kToolHand, u"抓手工具"_s, u"抓手工具"_s,
-         u"点按并拖移移动图像"_s, u"左工具栏-抓手工具"_s},
+         u"点按并拖移移动图像.附加选项使用shift,ctrl键"_s, u"左工具栏-抓手工具"_s},
         {kToolZoomIn, u"放大工具"_s, u"放大"_s,
          u"点击放大图像"_s, u"左工具栏-放大工具"_s},
         {kToolZoomOut, u"缩小工具"_s, u"缩小"_s,

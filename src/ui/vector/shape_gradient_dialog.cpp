@@ -4,10 +4,12 @@
 #include <QVBoxLayout>
 
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/button_rows.h"
+#include "ui/widgets/dial_row.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_ctrl.h"
 #include "ui/widgets/gradient_template_dialog.h"
 #include "ui/widgets/ok_cancel.h"
-#include "ui/widgets/radial_ctrl.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -40,23 +42,13 @@ CShapeGradientSetDlg::CShapeGradientSetDlg(ShapeLook& look, Target target, std::
     };
     connect(strip, &CGradientCtrl::PegEditWanted, this, edit);
     connect(strip, &CGradientCtrl::NewPegWanted, this, edit);
-    auto* button = new QPushButton(u"编辑渐变…"_s);
-    button->setAutoDefault(false);
-    connect(button, &QPushButton::clicked, this, edit);
-    form->Add(button);
+    form->Add(NewButton(u"编辑渐变…"_s, edit));
 
     if (target == Fill) {
-        auto* dial = new CRadialCtrl;
-        connect(dial, &CRadialCtrl::Moved, this, [this, form](int angle) {
-            m_bearing = angle;
-            form->TellChanged();
-        });
-        form->Follow([this, dial] { dial->SetAngle(m_bearing); });
-        for (QWidget* row : std::initializer_list<QWidget*>{
-                 form->Add(u"方向"_s, dial), form->Number(u"角度"_s, m_bearing, 0, 359, u"°"_s)}) {
-            row->setEnabled(look.gradientKind == ShapeLook::Linear);
-            row->setToolTip(u"只对线性渐变起作用"_s);
-        }
+        QWidget* const rows[] = {AddDialRow(*form, u"方向"_s, m_bearing),
+                                 form->Number(u"角度"_s, m_bearing, 0, 359, u"°"_s)};
+        for (QWidget* row : rows)
+            EnableIfRead(row, look.gradientKind == ShapeLook::Linear, u"只对线性渐变起作用"_s);
     }
     auto* column = new QVBoxLayout(this);
     column->addWidget(form);

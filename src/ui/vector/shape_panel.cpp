@@ -13,6 +13,7 @@
 #include "ui/vector/shape_commands.h"
 #include "ui/vector/shape_gradient_dialog.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/enable_if_read.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -134,10 +135,7 @@ QLayout* CShapePropertyDlg::Buttons() {
 }
 
 void CShapePropertyDlg::OnlyIf(QWidget* row, const QString& otherwise, std::function<bool()> counts) {
-    m_form->Follow([=] {
-        row->setEnabled(counts());
-        row->setToolTip(counts() ? QString() : otherwise);
-    });
+    m_form->Follow([=] { EnableIfRead(row, counts(), otherwise); });
 }
 
 void CShapePropertyDlg::OnlyWithShape(QWidget* row) {

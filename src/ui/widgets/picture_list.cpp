@@ -10,6 +10,7 @@
 #include <QThreadPool>
 
 #include "core/base/file_find.h"
+#include "core/base/memory.h"
 #include "core/file/load_picture.h"
 #include "ui/look/checkerboard.h"
 #include "ui/look/style.h"
@@ -73,8 +74,10 @@ class PictureListModel : public QAbstractListModel {
         m_thumbnails.insert(path, {Empty(), false});
         const QSize within = QSize(m_side, m_side) * m_ratio;
         m_pool.start([this, path, within] {
-            const Result<LoadedPicture> loaded = LoadReducedPicture(path, within);
-            const QImage picture = loaded ? loaded->picture : QImage();
+            QImage picture;
+            (void)WhileMemoryLasts([&] {
+                if (const auto loaded = LoadReducedPicture(path, within)) picture = loaded->picture;
+            });
             QMetaObject::invokeMethod(
                 this, [this, path, picture] { Take(path, picture); }, Qt::QueuedConnection);
         });

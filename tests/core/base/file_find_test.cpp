@@ -29,10 +29,10 @@ TEST(FileFind, WalksTheTreeLevelByLevel) {
     }
     CFileFindExt all;
     all.FindFiles(folder.path(), u"*.*"_s);
-    EXPECT_EQ(all.GetFileCount(), 6);
+    EXPECT_EQ(all.Files().size(), 6);
     all.FindFiles(folder.filePath(u"missing"_s), u"*.*"_s);
     all.FindFiles(folder.filePath(u"b"_s), u"icc"_s);
-    EXPECT_EQ(all.GetFileCount(), 6 + 5) << "the earlier finds stay";
+    EXPECT_EQ(all.Files().size(), 6 + 5) << "the earlier finds stay";
 }
 
 }  // namespace

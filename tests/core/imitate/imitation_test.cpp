@@ -87,6 +87,19 @@ TEST(Imitation, ChangesAPixelAsItsModeSays) {
             << "case " << &c - cases;
 }
 
+TEST(Imitation, ADarkPictureKeepsItsDetailBesideABrightOne) {
+    const auto stripes = [](int darkest, int apart) {
+        QImage picture = Flat(0);
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x) picture.setPixel(x, y, Grey(darkest + x % 4 * apart));
+        return picture;
+    };
+    const QImage result = Imitated(stripes(40, 10), stripes(165, 30), &O::value, 0);
+    // Each stripe moves towards the reference's stripe of its rank, by that stripe's value as the weight.
+    for (const auto& [x, grey] : {std::pair(0, 120), {1, 160}, {2, 205}, {3, 255}})
+        EXPECT_EQ(result.pixel(x, 0), Grey(grey));
+}
+
 TEST(Imitation, EdgesAreLitAndSharpened) {
     QImage edge = Flat(Grey(100));
     for (int y = 0; y < 30; ++y)

@@ -20,6 +20,7 @@ TEST(ContourFile, HoldsThePoints) {
     EXPECT_EQ(bent->curve.Points().back(), QPoint(260, 260));
     EXPECT_EQ(bent->selected, 1);
     EXPECT_NEAR((*bent)(64), 200, 1);
+    EXPECT_NEAR((*bent)(128), 233, 3);
 }
 
 TEST(ContourFile, IsNotTrusted) {

@@ -44,12 +44,16 @@ TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
     EXPECT_EQ(line.CaretAt(2, {}).p1(), second.topLeft());
 }
 
-TEST(TextLine, IsRenderedOpaqueAndWholeWhateverIsSelected) {
+TEST(TextLine, IsRenderedOpaqueWithSmoothEdgesAndWholeWhateverIsSelected) {
     CTextLine line = LineOf(u"中 "_s);
     line.SetText(u"中 A"_s, 3, kRed);
     const RenderedText plain = RenderText(line);
-    const std::vector<QRgb> pixels = PixelsOf(plain.picture);
-    EXPECT_EQ(std::set(pixels.begin(), pixels.end()), (std::set<QRgb>{0, qRgb(5, 5, 5), kRed.color}));
+    std::set<QRgb> solid, edge;
+    for (const QRgb pixel : PixelsOf(plain.picture)) (qAlpha(pixel) % 255 == 0 ? solid : edge).insert(pixel);
+    EXPECT_TRUE(solid.contains(0) && solid.contains(qRgb(5, 5, 5)) && solid.contains(kRed.color));
+    EXPECT_GT(edge.size(), 20u);
+    for (const QRgb pixel : edge)  // no dark fringe around the red one
+        EXPECT_TRUE(qRed(pixel) < 16 || qRed(pixel) > 240) << std::hex << pixel;
     line.SelectRange(2, 3);
     EXPECT_EQ(RenderText(line).picture, plain.picture);
     EXPECT_TRUE(RenderText(LineOf(u" \n"_s)).picture.isNull());

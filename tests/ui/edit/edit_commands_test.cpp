@@ -2,6 +2,7 @@
 
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
+#include "ui/style/layer_style_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -54,6 +55,30 @@ TEST_F(EditCommands, AnEmptyPlaceIsPastedAsEmpty) {
     for (const int command : {kEditCut, kEditCut, kEditPasteAsNew}) Choose(program, command);
     ASSERT_EQ(program.Document().LayerCount(), 2);
     EXPECT_EQ(qAlpha(program.Pixel(1, 1)), 0);
+}
+
+TEST_F(EditCommands, APastedLayerGrowsForItsShadowAndNothingMoves) {
+    Select({5, 5, 10, 10});
+    for (const int command : {kEditCopy, kEditPasteAsNew, kSelectAll}) Choose(program, command);
+    CVEMODoc& document = program.Document();
+    program.Layer().offset = {8, 1};
+    const QRect pasted = document.CurrentRect(), whole = document.Extent();
+    const auto selected = [&] {
+        return program.Layer().selection.GetRect().translated(document.CurrentRect().topLeft());
+    };
+    Choose(program, kStyleDropShadow);
+    program.frame.findChild<CLayerStyleDlg*>()->accept();
+    const QRect grown = document.CurrentRect();
+    EXPECT_TRUE(grown.contains(pasted, true));
+    EXPECT_EQ(document.Extent(), whole);
+    EXPECT_EQ(selected(), pasted);
+    EXPECT_EQ(CopyRect(program.Layer().picture, pasted.translated(-grown.topLeft())), Clipboard());
+
+    for (const auto& [step, place] : {std::pair(0, pasted), std::pair(1, grown)}) {
+        ASSERT_TRUE(document.GoToHistoryStep(1, step));
+        EXPECT_EQ(document.CurrentRect(), place);
+        EXPECT_EQ(selected(), pasted);
+    }
 }
 
 TEST_F(EditCommands, CutClearsOnlyWhatTheClipboardTook) {

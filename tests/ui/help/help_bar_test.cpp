@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <QDir>
 #include <QFile>
+#include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextDocument>
 #include <QToolBar>
@@ -62,6 +64,21 @@ TEST(HelpPages, EveryNamedPageExplainsItself) {
             if (!block.text().contains(u"帮助首页"_s)) letters += block.text().size();
         EXPECT_GT(letters, 18) << qPrintable(page);
     }
+}
+
+TEST(HelpPages, HaveTheirPictures) {
+    const QDir folder(DataPath(u"helpHTM"_s));
+    const QRegularExpression address(u"<img src=\"([^\":]+)\""_s);
+    QSet<QString> shown;
+    for (const QString& page : folder.entryList({u"*.html"_s})) {
+        QFile file(folder.filePath(page));
+        ASSERT_TRUE(file.open(QFile::ReadOnly));
+        for (const auto& match : address.globalMatch(QString::fromUtf8(file.readAll())))
+            shown << match.captured(1);
+    }
+    for (const QString& picture : folder.entryList({u"*.png"_s}))
+        EXPECT_TRUE(shown.remove(picture)) << "on no page: " << qPrintable(picture);
+    EXPECT_TRUE(shown.isEmpty()) << "missing: " << qPrintable(shown.values().join(u' '));
 }
 
 TEST(HelpBar, FollowsMenusToolsAndLinks) {

@@ -134,6 +134,19 @@ TEST(GradientCommands, TheToolPaintsWhereItWasDraggedOnASmallLayer) {
     EXPECT_EQ(Steps(program.Layer()).last(), u"渐变填充_图层1"_s);
 }
 
+TEST(GradientCommands, ARightPressEndsTheDragOfTheTool) {
+    Program program;
+    program.Add(NewPicture(60, 60, kBlack));
+    program.frame.Tools().Choose(kToolGradient);
+    program.Send(QEvent::MouseButtonPress, {10, 10}, Qt::LeftButton);
+    for (const QPoint corner : {QPoint(50, 10), QPoint(50, 50)})
+        program.Send(QEvent::MouseMove, corner, Qt::LeftButton);
+    Answer({Accept}, [&] { QTest::mouseClick(program.View().viewport(), Qt::RightButton); });
+    EXPECT_EQ(program.Layer().steps.size(), 2u);
+    program.Send(QEvent::MouseButtonRelease, {50, 50}, Qt::NoButton);
+    EXPECT_EQ(program.Layer().steps.size(), 2u);
+}
+
 TEST(ContentCommands, ChangeTheLayerWithOneStepEach) {
     Program program;
     program.Add(NewPicture(60, 60, kBlack));

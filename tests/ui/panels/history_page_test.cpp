@@ -47,7 +47,7 @@ TEST_F(HistoryPage, ListsTheStepsOfAllLayersAndGoesToThem) {
     AddLayer(u"上"_s);
     Paint(kRed);
     EXPECT_EQ(Rows(), u"*a.png_图层0 填充_图层0 填充_图层0 +_图层1 [填充_图层1]"_s);
-    EXPECT_TRUE(Cell(0, CellList::ThumbnailRole).isValid());
+    EXPECT_EQ(Cell(0, CellList::ThumbnailRole).value<QImage>().pixel(5, 5), kWhite) << "as it was opened";
     EXPECT_EQ(Cell(3, CellList::LabelRole).toString(), u"3"_s);
 
     Click(1, CellList::Name);

@@ -55,4 +55,38 @@ TEST(RightBar, AButtonBringsACoveredPanelUpAndClosesOnlyTheOneInFront) {
     EXPECT_FALSE(other->isHidden());
 }
 
+TEST(RightBar, ColumnsKeepTheirWidthsAndThePictureGetsTheRest) {
+    for (const QSize window : {QSize(1366, 700), QSize(1920, 1010)}) {
+        Program p;
+        p.frame.resize(window);
+        p.frame.setAnimated(false);
+        p.Add(NewPicture(20, 20, 0xffffffff));
+        const auto widthOf = [](const QWidget* widget) {
+            for (int i = 0; i < 5; ++i) Settle();  // layouts and their corrections take turns
+            return widget->width();
+        };
+        QDockWidget *brush = p.frame.Panel(u"BrushPanel"_s), *layers = p.frame.Panel(u"LayerPanel"_s);
+        const int own = widthOf(layers), picture = widthOf(&p.View());
+        p.frame.ShowPanel(u"BrushPanel"_s);
+        const int shared = widthOf(brush);
+        EXPECT_EQ(widthOf(layers), own);
+
+        p.frame.CloseWithoutAsking(&p.Document());
+        EXPECT_EQ(widthOf(p.frame.Panel(u"HelpBar"_s)), own);
+        p.Add(NewPicture(20, 20, 0xffffffff));
+        EXPECT_EQ(widthOf(layers), own);
+        EXPECT_EQ(widthOf(brush), shared);
+
+        brush->close();
+        EXPECT_EQ(widthOf(&p.View()), picture);
+        p.frame.ShowPanel(u"BrushPanel"_s);
+        for (const QString& name : {u"InfoPanel"_s, u"LayerPanel"_s, u"HelpBar"_s})
+            p.frame.Panel(name)->close();
+        EXPECT_EQ(widthOf(brush), shared);
+        p.frame.ShowPanel(u"LayerPanel"_s);
+        brush->setFloating(true);
+        EXPECT_EQ(widthOf(&p.View()), picture);
+    }
+}
+
 }  // namespace

@@ -30,6 +30,15 @@ TEST(CropTool, CutsTheCurrentLayerWhereTheFrameLies) {
     EXPECT_EQ(p.Layer().picture, picture.copy(10, 20, 30, 20));
 }
 
+TEST(CropTool, EscDropsTheFrameAndEnterCuts) {
+    VectorProgram p(kToolCrop);
+    p.Drag({{10, 20}, {60, 50}});
+    QTest::keyClick(&p.View(), Qt::Key_Escape);
+    p.Drag({{100, 100}, {140, 120}});
+    QTest::keyClick(&p.View(), Qt::Key_Return);
+    EXPECT_EQ(p.Layer().picture.size(), QSize(40, 20));
+}
+
 struct Slicer : VectorProgram {
     Slicer() : VectorProgram(kToolSlice) { frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Slices); }
     std::vector<CSliceRecord>& All() { return Document().Slices().slices; }

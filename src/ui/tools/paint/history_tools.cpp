@@ -17,6 +17,7 @@ std::optional<Snapshot> MarkedSnapshot(const CVEMOView& view) {
         if (layer.id != document.brushSource.layerId || step >= layer.steps.size()) continue;
         snapshot.picture = PictureStore::OfThisProcess().Fetch(layer.steps[step].picture);
         snapshot.offset = document.CurrentRect().topLeft() - document.LayerRect(i).topLeft();
+        snapshot.offset -= layer.grown - layer.steps[step].grown;
     }
     if (snapshot.picture.isNull()) {
         view.Host().Tell(u"当前UndoBMP装载失败"_s);

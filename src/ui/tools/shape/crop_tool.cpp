@@ -1,5 +1,7 @@
 #include "ui/tools/shape/crop_tool.h"
 
+#include <QKeyEvent>
+
 #include "core/vector/crop_shape.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
@@ -44,6 +46,18 @@ void ToolCrop::Drop() {
     CropFrameOf(View()).OnLButtonUp();
 }
 
+// Enter and Esc are the two buttons of the bar.
+bool ToolCrop::Key(QKeyEvent& event) {
+    if (!CropFrameOf(View()).IsActive() || View().IsPressed()) return false;
+    if (event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter)
+        OnCropCommit(FrameOf(View()));
+    else if (event.key() == Qt::Key_Escape)
+        OnCropCancel(FrameOf(View()));
+    else
+        return false;
+    return true;
+}
+
 void ToolCrop::Cancel() {
     CropFrameOf(View()).CancelDrag();
     BandTool::Cancel();
@@ -52,7 +66,7 @@ void ToolCrop::Cancel() {
 void ToolCrop::Paint(QPainter& painter, const ViewMap& map) {
     BandTool::Paint(painter, map);
     if (CropFrameOf(View()).IsActive())
-        DrawToolHint(painter, View().viewport()->size(), u"在选项栏中按“确定”裁剪，按“取消”重新开始"_s);
+        DrawToolHint(painter, View().viewport()->size(), u"按“确定”或 Enter 裁剪，按“取消”或 Esc 重新开始"_s);
 }
 
 void DrawCropFrame(QPainter& painter, const CVEMOView& view) {

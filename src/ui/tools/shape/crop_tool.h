@@ -10,6 +10,7 @@ class ToolCrop : public BandTool {
   public:
     using BandTool::BandTool;
 
+    bool Key(QKeyEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
 

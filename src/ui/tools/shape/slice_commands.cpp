@@ -9,6 +9,7 @@
 #include "ui/widgets/ask.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/busy.h"
+#include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/long_work.h"
 
@@ -24,7 +25,7 @@ struct CSliceSplitDlg {
         const auto direction = [&](const QString& text, bool& split, int& count, const QString& unit) {
             form.Check(text, split);
             ValueRow* number = form.Number({}, count, 1, 100, unit);
-            form.Follow([number, &split] { number->setEnabled(split); });
+            form.Follow([number, &split] { EnableIfRead(number, split, u"这个方向没有勾选，不划分"_s); });
         };
         direction(u"水平划分"_s, across, columns, u"个横向切片，平均划分"_s);
         direction(u"垂直划分"_s, down, rows, u"个纵向切片，平均划分"_s);
@@ -37,9 +38,8 @@ struct CSliceContentDlg {
 
     void Rows(BoundForm& form) {
         constexpr int kLongest = 2000, kLeastWidth = 380;
-        FieldRow* types = form.List(u"类型："_s, type, {u"图像"_s, u"无图像"_s});
-        types->setEnabled(false);
-        types->setToolTip(u"不起作用：每个切片都存为图像"_s);
+        EnableIfRead(form.List(u"类型："_s, type, {u"图像"_s, u"无图像"_s}), false,
+                     u"不起作用：每个切片都存为图像"_s);
         form.Text(u"名称:"_s, slice.name, kLongest)->setToolTip(u"图片文件名的开头"_s);
         form.Text(u"URL:"_s, slice.url, kLongest)->setToolTip(u"点击这个切片时打开的网址"_s);
         form.Text(u"目标:"_s, slice.target, kLongest)->setToolTip(u"在哪个窗口中打开，例如 _blank"_s);

@@ -1,0 +1,30 @@
+#include "ui/shell/application.h"
+
+#include <QThread>
+#include <QTimer>
+
+#include "core/base/memory.h"
+#include "core/picture/picture_memory.h"
+#include "ui/canvas/view.h"
+#include "ui/shell/main_frame.h"
+
+bool CVEMOApp::notify(QObject* receiver, QEvent* event) {
+    // A message about a painting that failed would bring the next one.
+    const bool isTold = event->type() != QEvent::Paint;
+    bool taken = true;
+    if (WhileMemoryLasts([&] { taken = QApplication::notify(receiver, event); })) return taken;
+    DropSpareImages();
+    if (isTold && QThread::currentThread() == thread() && !m_telling) {
+        m_telling = true;
+        QTimer::singleShot(0, this, &CVEMOApp::TellOfMemory);
+    }
+    return taken;
+}
+
+void CVEMOApp::TellOfMemory() {
+    if (CMainFrame* frame = GetMainFrame()) {
+        if (CVEMOView* view = frame->ActiveView()) view->CancelTool();
+        frame->Tell(kMemoryMessage);
+    }
+    m_telling = false;
+}

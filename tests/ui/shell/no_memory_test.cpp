@@ -1,0 +1,61 @@
+#include <new>
+
+#include "ui/dialogs.h"
+#include "ui/tools/stroke_tool.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+constexpr QRgb kWhite = 0xffffffff;
+
+// Has memory for the left half of the picture only.
+class HungryTool : public StrokeTool {
+  public:
+    using StrokeTool::StrokeTool;
+
+  protected:
+    QString StepName() const override { return u"画"_s; }
+    bool Begin(const CanvasEvent&) override { return true; }
+    QRect Dab(QPoint point) override {
+        if (point.x() > 50) throw std::bad_alloc();
+        Layer().picture.setPixel(point, 0xff000000);
+        return {point, point};
+    }
+};
+
+struct NoMemory : ::testing::Test {
+    NoMemory() { p.Add(NewPicture(100, 20, kWhite)); }
+    QString Told(const std::function<void()>& work) {
+        QString text;
+        Answer({Reply(QMessageBox::Ok, &text)}, work);
+        return text;
+    }
+    Program p;
+};
+
+TEST_F(NoMemory, AStrokeIsGivenUpAndTheToolGoesOn) {
+    p.View().SetTool(std::make_unique<HungryTool>(p.View()));
+    EXPECT_EQ(Told([&] { p.Drag({{5, 5}, {90, 5}, {95, 5}}); }), Status::NoMemory().Reason());
+    EXPECT_EQ(p.Pixel(5, 5), kWhite);
+    EXPECT_EQ(p.Layer().steps.size(), 1u);
+    p.Click({5, 5});
+    EXPECT_EQ(p.Layer().steps.size(), 2u);
+}
+
+TEST_F(NoMemory, ACommandSaysSo) {
+    p.frame.Commands().Handle(kAbout, [](const CommandContext&) { throw std::bad_alloc(); });
+    EXPECT_EQ(Told([&] { p.frame.Commands().Run(kAbout); }), Status::NoMemory().Reason());
+}
+
+TEST_F(NoMemory, AnywhereElseTheUserIsToldOnceToSave) {
+    QPushButton button;
+    QObject::connect(&button, &QPushButton::clicked, [] { throw std::bad_alloc(); });
+    const auto clickTwice = [&] {
+        for (int i = 0; i < 2; ++i) QTest::keyClick(&button, Qt::Key_Space);
+        QTest::qWait(50);
+    };
+    EXPECT_EQ(Told(clickTwice), kMemoryMessage);
+}
+
+}  // namespace
