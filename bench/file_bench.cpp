@@ -61,7 +61,6 @@ void AddSaving() {
 Measure WithoutHelper(const Kind& kind, DecodeRequest::How how, const QSize& within = {}) {
     return {
         "inside", [&kind, how, within] {
-            if (!QFile::exists(PathOf(kind))) Save(kind);
             QFile file(PathOf(kind));
             DecodeHost host;
             Must(file.open(QFile::ReadOnly) && DecodePicture(file, {kind.extension, how, within}, host).Ok());
@@ -71,8 +70,8 @@ Measure WithoutHelper(const Kind& kind, DecodeRequest::How how, const QSize& wit
 void AddOpening() {
     Group("Opening through the helper, beside the library inside the program");
     for (const Kind& kind : kKinds) {
+        Save(kind);
         const Work inside = [&kind] {
-            if (!QFile::exists(PathOf(kind))) Save(kind);
             const FreeBitmap bitmap(FreeImage_Load(kind.number, QFile::encodeName(PathOf(kind)).constData(),
                                                    kind.format == SaveFormat::Jpeg ? JPEG_ACCURATE : 0));
             Must(!FromFreeBitmap(bitmap.get()).isNull());

@@ -1,4 +1,5 @@
 #include <QLabel>
+#include <algorithm>
 
 #include "core/layer/gradient_layer.h"
 #include "core/layer/lay_rows.h"
@@ -69,11 +70,19 @@ void CreateGradientLayer(const CommandContext& context, const Outline& outline, 
     document.AddHistoryStep(u"渐变填充"_s);
 }
 
+// Whoever wants the whole page clicks beside its corners, and must not get a larger page for it.
+Outline HeldInside(Outline outline, const QRect& page) {
+    for (QPoint& corner : outline)
+        corner = {std::clamp(corner.x(), page.left(), page.left() + page.width()),
+                  std::clamp(corner.y(), page.top(), page.top() + page.height())};
+    return outline;
+}
+
 void FreeLayerOutlined(const CommandContext& context, const Outline& outline) {
     if (outline.size() < 3)
         return context.frame.Tell(
             u"请先用鼠标划出渐变图层的区域大小，并选择合适的渐变样式。当前没有区域大小无法建立渐变图层"_s);
-    CreateGradientLayer(context, outline, u"任意渐变图层"_s, true);
+    CreateGradientLayer(context, HeldInside(outline, context.document->Extent()), u"任意渐变图层"_s, true);
 }
 
 void EquilateralLayerOutlined(const CommandContext& context, const Outline& outline) {

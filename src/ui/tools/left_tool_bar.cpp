@@ -98,6 +98,29 @@ class ColorPair : public QWidget {
     CMainFrame& m_frame;
 };
 
+// The strip on top of the tool box. Like the colours it shows its help page under the mouse.
+class FoldStrip : public QToolButton {
+  public:
+    explicit FoldStrip(CMainFrame& frame) : m_frame(frame) {
+        setAutoRaise(true);
+        setToolTip(u"折叠或展开工具箱"_s);
+        ShowFolded(false);
+    }
+    void ShowFolded(bool folded) {
+        setArrowType(folded ? Qt::RightArrow : Qt::LeftArrow);
+        setFixedSize(folded ? QSize(kStrip, 2 * kButton) : QSize(2 * kButton, kStrip));
+    }
+
+  protected:
+    void enterEvent(QEnterEvent* event) override {
+        QToolButton::enterEvent(event);
+        m_frame.ShowHelp(u"左工具栏-缩放左工具栏"_s);
+    }
+
+  private:
+    CMainFrame& m_frame;
+};
+
 }  // namespace
 
 CLeftToolBar::CLeftToolBar(CMainFrame& frame)
@@ -107,18 +130,12 @@ CLeftToolBar::CLeftToolBar(CMainFrame& frame)
     auto* column = new QVBoxLayout(whole);
     column->setContentsMargins(2, 0, 2, 2);
     column->setSpacing(2);
-    auto* fold = new QToolButton(whole);
-    fold->setAutoRaise(true);
-    fold->setArrowType(Qt::LeftArrow);
-    fold->setFixedSize(2 * kButton, kStrip);
-    fold->setToolTip(u"折叠或展开工具箱"_s);
+    auto* fold = new FoldStrip(frame);
     connect(fold, &QToolButton::clicked, this, [this, fold] {
         const bool folds = m_body->isVisible();
         m_body->setVisible(!folds);
-        fold->setArrowType(folds ? Qt::RightArrow : Qt::LeftArrow);
-        fold->setFixedSize(folds ? QSize(kStrip, 2 * kButton) : QSize(2 * kButton, kStrip));
+        fold->ShowFolded(folds);
         if (isFloating()) QTimer::singleShot(0, this, &QWidget::adjustSize);
-        m_frame.ShowHelp(u"左工具栏-缩放左工具栏"_s);
     });
     column->addWidget(fold);
     column->addWidget(m_body);
@@ -205,7 +222,7 @@ void CLeftToolBar::OpenGroup(int id) {
         if (group.id != id) continue;
         ToolSettings& tools = m_frame.Tools();
         if (group.tools.size() == 1) {
-            if (HasTool(group.tools.front())) tools.Choose(group.tools.front());
+            tools.Choose(group.tools.front());
             break;
         }
         QMenu menu(this);
@@ -215,7 +232,6 @@ void CLeftToolBar::OpenGroup(int id) {
                 continue;
             }
             QAction* action = menu.addAction(ToolIcon(tool), ToolRowOf(tool).text);
-            action->setEnabled(HasTool(tool));
             action->setCheckable(true);
             action->setChecked(tool == tools.Current());
             connect(action, &QAction::triggered, this, [&tools, tool] { tools.Choose(tool); });
@@ -243,7 +259,5 @@ void CLeftToolBar::ShowCurrent(ToolId tool) {
         button->setChecked(here);
         button->setIcon(ToolIcon(row.id));
         button->setToolTip(group.keys.isEmpty() ? row.name : u"%1 (%2)"_s.arg(row.name, group.keys));
-        const bool any = std::any_of(group.tools.begin(), group.tools.end(), HasTool);
-        button->setEnabled(any);
     }
 }

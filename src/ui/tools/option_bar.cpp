@@ -7,7 +7,6 @@
 #include <QRadioButton>
 #include <QSignalBlocker>
 #include <QSpinBox>
-#include <QStandardItemModel>
 #include <QToolButton>
 #include <algorithm>
 
@@ -81,8 +80,7 @@ void OptionBar::AddItem(const OptionItem& item) {
             const bool counts = !item.counts || item.counts(Options());
             if (item.counts)
                 control->setToolTip(counts ? item.tip : item.tip + u"（在当前的选项下没有作用）"_s);
-            const bool works = counts && (!item.action || WorkOf(item));
-            control->setEnabled(works && (!item.needsDocument || m_frame.ActiveDocument()));
+            control->setEnabled(counts && (!item.needsDocument || m_frame.ActiveDocument()));
         });
         if (item.counts) m_show.push_back(m_enable.back());
         place = addWidget(control);
@@ -230,8 +228,6 @@ QWidget* OptionBar::MakeFaces(const OptionItem&) {
 QWidget* OptionBar::MakeToolList(const OptionItem& item) {
     auto* list = new CFlatComboBox(this);
     list->addItems(item.items);
-    auto* rows = qobject_cast<QStandardItemModel*>(list->model());
-    for (int row = 0; row < list->count(); ++row) rows->item(row)->setEnabled(HasTool(item.tools[row]));
     const auto current = std::find(item.tools.begin(), item.tools.end(), m_settings.Current());
     list->setCurrentIndex(static_cast<int>(current - item.tools.begin()));
     connect(list, &QComboBox::activated, this,

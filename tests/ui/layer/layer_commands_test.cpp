@@ -104,14 +104,19 @@ TEST(GradientCommands, ALayerLiesWhereItWasOutlined) {
     Answer({Accept}, [&] { program.Drag({{100, 100}, {150, 100}}); });
     EXPECT_EQ(program.Layer().name, u"等边渐变图层2"_s);
     EXPECT_EQ(program.Document().CurrentRect(), QRect(50, 50, 100, 100));
+
+    const QRect page = program.Document().Extent();
+    Choose(program, kLayerNewGradient);
+    Outline(program, {{-9, -9}, {220, -9}, {220, 220}, {-9, 220}}, {Accept});
+    EXPECT_EQ(program.Document().CurrentRect(), page);
 }
 
 TEST(GradientCommands, NothingIsRecordedForAGradientThatCannotBeMade) {
     Program program;
     program.Add(NewPicture(50, 50, kBlack));
-    Choose(program, kLayerNewGradient);
+    Choose(program, kLayerNewEquilateral, {Accept});
     QString said;
-    Outline(program, {{0, 0}, {70000, 0}, {0, 40}}, {Accept, Reply(QMessageBox::Ok, &said)});
+    Answer({Accept, Reply(QMessageBox::Ok, &said)}, [&] { program.Drag({{0, 0}, {70000, 0}}); });
     EXPECT_EQ(said, u"内存不够，创建渐变效果图失败"_s);
     EXPECT_EQ(program.Document().LayerCount(), 1);
     EXPECT_EQ(program.Layer().steps.size(), 1u);

@@ -295,6 +295,6 @@ TEST(SelectionPage, RunsTheCommands) {
     EXPECT_EQ(program.Count(), 200 * 120 - 100 * 50);
     button(u"取消"_s)->click();
     EXPECT_FALSE(program.Selection().IsValid());
-    for (const QString& text : {u"取消"_s, u"反选"_s, u"变形"_s, u"修改"_s, u"填充"_s, u"描边"_s})
+    for (const QString& text : {u"取消"_s, u"反选"_s, u"变形"_s, u"修改"_s})
         EXPECT_FALSE(button(text)->isEnabled()) << text.toStdString();
 }

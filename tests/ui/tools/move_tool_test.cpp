@@ -54,6 +54,26 @@ TEST(MoveTool, MovesTheSelectionUnderTheMouseOrElseTheLayer) {
     EXPECT_EQ(p.Layer().offset, QPoint(60, 50));
 }
 
+TEST(MoveTool, TakesTheLayerThatIsSeenUnderTheMouse) {
+    Mover p(kToolMove);
+    QImage top = NewPicture(100, 100, 0xffff0000);
+    top.setPixel(70, 70, 0);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(top, u"c"_s), u"+"_s);
+    p.Layer().offset = {};
+    const auto taken = [&](QPoint at, Qt::KeyboardModifiers keys = {}) {
+        p.Drag({at}, keys);
+        return p.Document().CurrentIndex();
+    };
+    EXPECT_EQ(taken({70, 70}), 1);    // through the hole
+    EXPECT_EQ(taken({500, 300}), 1);  // never the bottom one
+    EXPECT_EQ(taken({60, 60}, Qt::ControlModifier), 1);
+    EXPECT_EQ(taken({60, 60}), 2);
+    p.Options().m_bMoveAutoSelect = 0;
+    EXPECT_EQ(taken({200, 100}), 2);
+    p.Drag({{200, 100}, {240, 105}}, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(p.Document().Layer(1).offset, QPoint(90, 40));
+}
+
 TEST(MoveTool, MovesByWholePixelsOfTheLayer) {
     Mover p(kToolMove);
     p.View().SetZoom(4);

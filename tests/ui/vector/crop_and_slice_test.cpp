@@ -78,6 +78,16 @@ TEST(SliceTool, AddsEditsMovesAndDeletes) {
     EXPECT_TRUE(p.All().empty());
 }
 
+TEST(SliceTool, ACaptionIsNoPageAndABandBesideTheLayerIsExplained) {
+    Slicer p;
+    CLayerImage& small = p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(9, 9)), u"+"_s);
+    EXPECT_TRUE(p.Told([&] { p.Drag({{150, 100}, {210, 140}}); }).startsWith(u"切片只能"_s));
+    small.kind = LayerKind::Text;
+    p.Drag({{150, 100}, {210, 140}});
+    ASSERT_EQ(p.All().size(), 1u);
+    EXPECT_EQ(p.Document().SlicedRect(), p.Document().LayerRect(0));
+}
+
 TEST(SlicePage, SplitsTickedDirectionsAndSavesAllThatIsSeen) {
     Slicer p;
     p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(9, 9, 0xffff0000)), u"+"_s);

@@ -122,6 +122,18 @@ TEST(TextTool, TextOutlivesToolAndTabAndBecomesASelection) {
     EXPECT_TRUE(p.View().IsToolLent());
 }
 
+TEST(TextTool, AStyleTakesTheCharactersOfTheLayerAsItsSelection) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"口"_s);
+    p.Push(u"转为图像"_s);
+    Choose(p, kStyleBevel);
+    const QPoint middle = p.Layer().picture.rect().center();
+    ASSERT_TRUE(p.Layer().selection.IsValid());
+    EXPECT_GT(p.Layer().selection.GetRect().width(), 30);
+    EXPECT_EQ(p.Layer().selection.ValueAt(middle.x(), middle.y()), 0);
+}
+
 TEST(TextPage, SaysWhatIsMissing) {
     Typist p;
     p.Click({40, 40});

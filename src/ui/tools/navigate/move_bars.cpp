@@ -20,9 +20,7 @@ void AddMoveBars() {
         const O& o = frame.Tools().options;
         AlignLayers(*frame.ActiveDocument(), o.m_nMoveAlignX, o.m_nMoveAlignY);
     };
-    // The tool always moves the current layer.
-    const OptionItem autoSelect = CountsIf(
-        [](const O&) { return false; }, Check(&O::m_bMoveAutoSelect, u"自动选择对象"_s, u"自动选择图层"_s));
+    const OptionItem autoSelect = Check(&O::m_bMoveAutoSelect, u"自动选择对象"_s, u"自动选择图层"_s);
     AddOptionBar(kToolMove,
                  {autoSelect, bounds, Space(), Text(u"垂直对齐:"_s), alignY, Text(u"水平对齐:"_s), alignX});
 }

@@ -2,12 +2,27 @@
 
 #include <vector>
 
+#include "core/tools/tool_options.h"
 #include "ui/canvas/view.h"
+#include "ui/tools/constrain.h"
 
 namespace {
 std::vector<ToolMove::Finder>& Finders() {
     static std::vector<ToolMove::Finder> finders;
     return finders;
+}
+
+// The topmost layer that shows something at a canvas pixel. A press that misses them all must not carry the
+// bottom layer away, and all others with it: the current one stays.
+int LayerSeenAt(const CVEMODoc& document, QPoint canvas) {
+    for (int i = document.LayerCount() - 1; i > 0; --i) {
+        const CLayerImage& layer = document.Layer(i);
+        const QPoint at = canvas - document.LayerRect(i).topLeft();
+        if (layer.visible && layer.opacity > 0 && layer.picture.valid(at) &&
+            qAlpha(layer.picture.pixel(at)) > 0)
+            return i;
+    }
+    return document.CurrentIndex();
 }
 }  // namespace
 
@@ -18,16 +33,19 @@ void ToolMove::AddMovable(Finder finder) {
 void ToolMove::Press(const CanvasEvent& event) {
     m_start = m_last = event.canvas;
     CVEMODoc& document = Document();
-    CLayerImage& layer = Layer();
-    if (layer.selection.HitTest(event.layer)) {
+    if (CObjSelect& selection = Layer().selection; selection.HitTest(event.layer)) {
         m_move = [&](QPoint by) {
-            layer.selection.OffsetOrigin(by);
+            selection.OffsetOrigin(by);
             document.TellSelectionChanged();
         };
         return;
     }
     for (const Finder& find : Finders())
         if ((m_move = find(document, event.canvas))) return;
+    const bool picks = (Options().m_bMoveAutoSelect != 0) != event.modifiers.testFlag(Qt::ControlModifier);
+    if (const int seen = LayerSeenAt(document, event.canvas); picks && seen != document.CurrentIndex())
+        document.SetCurrentLayer(seen);
+    CLayerImage& layer = Layer();
     m_move = [&](QPoint by) {
         const QRect before = document.Extent();
         // An aligned layer that is taken by hand goes on from where it is seen.
@@ -43,10 +61,12 @@ void ToolMove::Press(const CanvasEvent& event) {
 void ToolMove::Move(const CanvasEvent& event) {
     // The canvas may scroll under the mouse when the bottom layer moves, so the way is measured anew each
     // time.
-    const QPoint by = event.canvas - m_last;
+    const QPoint to =
+        event.modifiers & Qt::ShiftModifier ? ToStraightLine(m_start, event.canvas) : event.canvas;
+    const QPoint by = to - m_last;
     if (!m_move || by.isNull()) return;
     m_move(by);
-    m_last = event.canvas;
+    m_last = to;
 }
 
 void ToolMove::Release(const CanvasEvent& event) {

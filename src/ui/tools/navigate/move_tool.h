@@ -5,7 +5,8 @@
 #include "ui/canvas/canvas_tool.h"
 
 // Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that another room
-// offers (a slice), or else the current layer.
+// offers (a slice), or else a layer: the current one, or with automatic selection the one that is seen there.
+// Ctrl turns that choice round, Shift keeps the way straight.
 class ToolMove : public CanvasTool {
     Q_OBJECT
 

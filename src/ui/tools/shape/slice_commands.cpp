@@ -60,11 +60,18 @@ QImage PictureOfPage(CVEMODoc& document) {
 
 }  // namespace
 
+int LayerToSlice(const CVEMODoc& document) {
+    if (document.CurrentLayer().kind != LayerKind::Text) return document.CurrentIndex();
+    int index = document.LayerCount() - 1;
+    while (index > 0 && document.Layer(index).id != document.Slices().LayerId()) --index;
+    return index;
+}
+
 void OnSliceSplitEvenly(CMainFrame& frame) {
     CVEMODoc* document = frame.ActiveDocument();
     CSliceSplitDlg split;
     if (!document || !Ask(&frame, u"平均创建切片"_s, split)) return;
-    const CLayerImage& layer = document->CurrentLayer();
+    const CLayerImage& layer = document->Layer(LayerToSlice(*document));
     document->Slices().SplitEvenly(layer.id, split.across ? split.columns : 1, split.down ? split.rows : 1,
                                    layer.picture.size());
     document->TellOverlaysChanged();

@@ -13,14 +13,17 @@ using namespace Qt::Literals::StringLiterals;
 void ToolSlice::UseBand(const QRect& band, QPoint) {
     if (band.isEmpty()) return;
     Settings().options.sliceOnScreen = band.size() * View().GetZoom();
-    const QRect layer = Document().CurrentRect();
+    const int index = LayerToSlice(Document());
+    const QRect layer = Document().LayerRect(index);
     const QRect slice = (band & layer).translated(-layer.topLeft());
     if (std::min(slice.width(), slice.height()) >= CSliceSet::kLeastSide) {
         Settings().options.sliceInPicture = slice.size();
-        Document().Slices().AddSlice(Layer().id, slice);
+        Document().Slices().AddSlice(Document().Layer(index).id, slice);
         Document().TellOverlaysChanged();
     }
     Settings().TellChanged();
+    if (slice.isEmpty() && band.intersects(Document().Extent()))
+        View().Host().Tell(u"切片只能画在当前图层上。请先换一个图层。"_s);
 }
 
 void ToolSlice::RightPress(const CanvasEvent& event) {
