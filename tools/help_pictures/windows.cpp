@@ -95,7 +95,7 @@ void TakeToolsAndPanels(const Album& album) {
 
 void TakeWindow(const QString& file) {
     Program program;
-    program.frame.resize(1360, 920);
+    program.frame.resize(1560, 920);
     program.Add(Painting({780, 560}), u"气球.jpg"_s);
     program.frame.Tools().Choose(kToolMagicWand);
     program.Options().m_nMagicWandTolerance = 60;
@@ -104,6 +104,6 @@ void TakeWindow(const QString& file) {
     program.frame.Tools().SetForeground(qRgb(245, 190, 70));
     program.Drag({{380, 150}, {480, 180}, {590, 150}});
     program.Drag({{380, 215}, {480, 245}, {590, 215}});
-    QTest::qWait(1000);  // the thumbnails of the tips are made in the background
+    QTest::qWait(4000);  // the thumbnails of the tips are made in the background
     program.frame.grab().save(file);
 }

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
-// The filters' two measures of brightness and their two ways to mix. The mixes differ by a level, and each
-// effect has its look from the one that it takes.
+// The filters' two measures of brightness and their ways to mix. MixColors and MixColorsByWeight differ by a
+// level, and each effect has its look from the one that it takes.
 
 inline int ChannelSum(QRgb color) {
     return qRed(color) + qGreen(color) + qBlue(color);
@@ -32,18 +33,7 @@ QRgb MapChannels(QRgb color, QRgb other, Channel&& channel) {
                  ClampToByte(channel(qBlue(color), qBlue(other))), qAlpha(color));
 }
 
-// `from` moved towards `to` by `weight` (0 … 255) of 255 parts, rounded down. The alpha is that of `from`.
-inline QRgb WeightedMix(QRgb from, QRgb to, int weight) {
-    // Two channels go through one multiplication.
-    const auto mix = [weight](QRgb a, QRgb b) {
-        constexpr QRgb kPair = 0x00ff00ff;
-        const QRgb sum = (a & kPair) * (255 - weight) + (b & kPair) * weight;
-        return (sum + 0x00010001 + (sum >> 8 & kPair)) >> 8 & kPair;
-    };
-    return WithAlphaOf(mix(from, to) | mix(from >> 8, to >> 8) << 8, from);
-}
-
-// The same by `part` of `whole` (at most 25500); a larger part overshoots, a negative one leads away.
+// As MixColors, by `part` of `whole` (at most 25500); a larger part overshoots, a negative one leads away.
 inline QRgb Toward(QRgb from, QRgb to, int part, int whole = 255) {
     return MapChannels(from, to, [=](int c, int t) {
         return static_cast<int>(static_cast<float>(c * whole + (t - c) * part) / static_cast<float>(whole));

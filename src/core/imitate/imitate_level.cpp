@@ -52,7 +52,7 @@ void ImitateLevel(QImage& picture, const ListedLevels& reference, const ListedLe
         picture, [&](Hsv& hsv, int, int) { hsv.*kLevel = table[hsv.*kLevel]; },
         [=](QRgb own, QRgb shifted, Hsv hsv) {
             // Outside the bands the new level is its own weight.
-            return band == Tendency::All ? WeightedMix(own, shifted, hsv.*kLevel)
+            return band == Tendency::All ? MixColors(own, shifted, hsv.*kLevel)
                                          : MixInBand(band, own, shifted);
         });
 }

@@ -35,8 +35,8 @@ void Glass(QImage& picture, CMaskBitmap mask, int commonestGrey) {
     ChangeByPlace(picture, [&](QRgb own, int x, int y) {
         const int height = relief[y][x] - kLevel;
         if (height == 0) return own;
-        return WeightedMix(own, height > 0 ? 0xffffffff : 0,
-                           std::min(std::abs(height) + byGrey[MeanGrey(own)], 90));
+        return MixColors(own, height > 0 ? 0xffffffff : 0,
+                         std::min(std::abs(height) + byGrey[MeanGrey(own)], 90));
     });
 }
 

@@ -21,7 +21,7 @@ void MixSharpened(QImage& softened, const QImage& before, const ListedLevels& gr
 
 // A mix that darkens no channel.
 QRgb Lightened(QRgb from, QRgb to, int weight) {
-    return MapChannels(from, WeightedMix(from, to, weight), [](int a, int b) { return std::max(a, b); });
+    return MapChannels(from, MixColors(from, to, weight), [](int a, int b) { return std::max(a, b); });
 }
 
 }  // namespace
@@ -50,8 +50,8 @@ void ImitateSteps(QImage& picture, const ImitationSources& sources, const Aspect
             OilPaintSmoothImage(picture, 20, 20, wide);
             return MixSharpened(picture, before, greys, [&](QRgb soft, QRgb sharp, int grey) {
                 const int level = GreyLevel(sharp);
-                return WeightedMix(Lightened(soft, qRgb(level, level, level), greys.Floor(grey + 21)), color,
-                                   grey);
+                return MixColors(Lightened(soft, qRgb(level, level, level), greys.Floor(grey + 21)), color,
+                                 grey);
             });
         }
         case ImitateStepMode::StrengthenedMean:

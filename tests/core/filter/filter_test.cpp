@@ -107,7 +107,7 @@ TEST(Filters, PagesAtRestChangeNoByte) {
 TEST(Filters, TheTwoMixes) {
     for (int weight = 0; weight < 256; ++weight)
         for (int level = 0; level < 256; level += 5)
-            ASSERT_EQ(WeightedMix(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight),
+            ASSERT_EQ(MixColors(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight),
                       Toward(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight));
     EXPECT_EQ(BlendColorAlpha(kWhite, qRgb(0, 0, 1), 128), Grey(127));
     EXPECT_EQ(BlendColorAlpha(kBlack, qRgb(0, 0, 255), 100), qRgb(0, 0, 99));

@@ -83,10 +83,10 @@ void ApplyContourAndSurface(QImage& picture, const ClarityFilter& filter) {
                 onContour(line, count, kKept);
                 const uchar* found = contours.GetRow(y) + left;
                 for (int i = 0; i < count; ++i)
-                    line[i] = WeightedMix(pixels[i], line[i], contourWeight & found[i]);
+                    line[i] = MixColors(pixels[i], line[i], contourWeight & found[i]);
             }
             if (onSurface) onSurface(line, count, kKept);
-            for (int i = 0; i < count; ++i) pixels[i] = WeightedMix(pixels[i], line[i], surfaceWeight);
+            for (int i = 0; i < count; ++i) pixels[i] = MixColors(pixels[i], line[i], surfaceWeight);
         }
     });
 }

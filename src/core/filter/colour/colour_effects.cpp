@@ -102,7 +102,7 @@ void ApplyColourMerge(QImage& picture, const ColourFilter& filter) {
 void ApplyFocusColourMerge(QImage& picture, const ColourFilter& filter) {
     MergeByGrey(picture, filter,
                 [swatch = filter.SwatchColour, focus = StrengthLevel(filter)](QRgb pixel, int grey) {
-                    return WeightedMix(pixel, swatch, std::max(0, BandWeight(std::abs(grey - focus))));
+                    return MixColors(pixel, swatch, std::max(0, BandWeight(std::abs(grey - focus))));
                 });
 }
 
@@ -119,7 +119,7 @@ void ApplyReliefTint(QImage& greys, const ColourFilter& filter) {
     ForEachRow(rows.Height(), [&, weight = StrengthLevel(filter)](int y) {
         for (int x = 0, width = rows.Width(); x < width; ++x) {
             const int lit = std::min(255, ValueOf(relief[y][x]) + 50);
-            rows[y][x] = WeightedMix(rows[y][x], qRgb(lit, lit, lit), ValueOf(rows[y][x]) > 128 ? weight : 0);
+            rows[y][x] = MixColors(rows[y][x], qRgb(lit, lit, lit), ValueOf(rows[y][x]) > 128 ? weight : 0);
         }
     });
 }

@@ -32,7 +32,7 @@ void ApplyBrightnessShrink(QImage& picture, int amount) {
     ChangeHsv(
         picture, [](Hsv hsv, int, int) { hsv.value ^= 127; },
         [weight = amount * 255 / 100](QRgb pixel, QRgb changed) {
-            return WeightedMix(pixel, changed, weight);
+            return MixColors(pixel, changed, weight);
         });
 }
 

@@ -41,7 +41,7 @@ void WarpPatch(ContourCanvas& canvas, const Patch& patch, double reach, const So
             const QPoint from = corner + QPoint(std::clamp(int(found.x() / sx + cx), 0, patch.width - 1),
                                                 std::clamp(int(found.y() / sy + cy), 0, patch.height - 1));
             canvas[corner + QPoint(i, j)] =
-                WeightedMix(canvas[from], canvas.ReferenceCopy[from.y()][from.x()], 255 - patch.weight);
+                MixColors(canvas[from], canvas.ReferenceCopy[from.y()][from.x()], 255 - patch.weight);
         }
     }
 }

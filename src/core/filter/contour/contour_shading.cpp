@@ -44,7 +44,7 @@ void RoughWoodcut(ContourCanvas& canvas, const ContourPixel& p) {
     const int radius = GetDistance(p.Place(), box.topLeft());
     const auto weights = WeightsByDistance(radius, [radius](int d) { return FallOff(d, radius); });
     canvas.ForEachInDisc(box, p.Place(), radius, [&](QRgb& pixel, int x, int y, int d) {
-        pixel = WeightedMix(ShadeAt(p, canvas.ReferenceCopy[y][x]), pixel, 255 - weights[d]);
+        pixel = MixColors(ShadeAt(p, canvas.ReferenceCopy[y][x]), pixel, 255 - weights[d]);
     });
 }
 
@@ -56,7 +56,7 @@ void ReflectiveSphere(ContourCanvas& canvas, const ContourPixel& p) {
     QRgb running = canvas[p.Place()];
     canvas.ForEachInDisc(canvas.open, p.Place(), a, [&](QRgb& pixel, int, int, int d) {
         running = MapChannels(running, ShadeAt(p, pixel), [](int c, int shade) { return (c + shade) / 2; });
-        pixel = WeightedMix(pixel, running, weights[d]);
+        pixel = MixColors(pixel, running, weights[d]);
     });
 }
 
@@ -67,10 +67,10 @@ void SquareContrast(ContourCanvas& canvas, const ContourPixel& p) {
     const int radius = GetDistance(p.Place(), box.topLeft());
     const auto weights = WeightsByDistance(radius, [radius](int d) { return FallOff(d, radius) / 5; });
     canvas.ForEachInDisc(box, p.Place(), radius, [&](QRgb& pixel, int x, int y, int d) {
-        const QRgb lighter = WeightedMix(pixel, LightShade(pixel), weights[d]);
+        const QRgb lighter = MixColors(pixel, LightShade(pixel), weights[d]);
         for (const QPoint to : {QPoint(x - 2, y), QPoint(x, y - 2)})
             if (canvas.Contains(to)) canvas[to] = WithAlphaOf(lighter, canvas[to]);
-        pixel = WeightedMix(pixel, DarkShade(pixel), weights[d]);
+        pixel = MixColors(pixel, DarkShade(pixel), weights[d]);
     });
 }
 
@@ -84,8 +84,7 @@ void ContourShadow(ContourCanvas& canvas, const ContourPixel& p) {
         WeightsByDistance(radius, [&](int d) { return (high - canvas.Held(high * d / radius)) / side; });
     canvas.ForEachInDisc(box, p.Place(), radius, [&](QRgb& pixel, int, int, int d) {
         const CColorTriple hsv = CColorTriple::Of(pixel).RgbToHsv();
-        pixel =
-            WeightedMix(pixel, CColorTriple{hsv.r, hsv.g / 4, 255 - hsv.b}.HsvToRgb().ToRgb(), weights[d]);
+        pixel = MixColors(pixel, CColorTriple{hsv.r, hsv.g / 4, 255 - hsv.b}.HsvToRgb().ToRgb(), weights[d]);
     });
 }
 
@@ -118,6 +117,6 @@ void CurvedContrast(ContourCanvas& canvas, const ContourPixel& p) {
         WeightsByDistance(radius, [&](int d) { return high - canvas.Held(high * d / radius); });
     canvas.ForEachInDisc(box, {p.x, middle.y()}, radius, [&](QRgb& pixel, int x, int y, int d) {
         const QPoint mirror = MirroredIn(box, x, y);
-        if (canvas.Contains(mirror)) pixel = WeightedMix(canvas[mirror], color, weights[d]);
+        if (canvas.Contains(mirror)) pixel = MixColors(canvas[mirror], color, weights[d]);
     });
 }

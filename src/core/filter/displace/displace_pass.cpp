@@ -48,7 +48,7 @@ class ColourBlocks {
             for (const Step& step : ray.steps) {
                 if (!rows.Contains(cx + step.x, cy + step.y)) continue;
                 QRgb& pixel = rows[cy + step.y][cx + step.x];
-                pixel = WeightedMix(pixel, rim, step.weight);
+                pixel = MixColors(pixel, rim, step.weight);
             }
         }
     }

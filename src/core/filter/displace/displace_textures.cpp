@@ -32,7 +32,7 @@ int OpacityLevel(int percent) {
 void LayRow(std::span<QRgb> row, const uchar* levels, const Palette& palette, int mode, int percent) {
     const int opacity = OpacityLevel(percent);
     for (QRgb& pixel : row) {
-        pixel = WeightedMix(pixel, BlendPixel(mode, pixel, palette[*levels++], 0), opacity);
+        pixel = MixColors(pixel, BlendPixel(mode, pixel, palette[*levels++], 0), opacity);
     }
 }
 
@@ -143,7 +143,7 @@ void ApplyBlueSky(QImage& picture, const DisplaceFilter& filter) {
         const QRgb sky = qRgb((h - y) * 30 / h + 48, (h - y) * 44 / h + 102, (h - y) * 37 / h + 180);
         const Palette colors = PaletteOf([sky](int level) {
             const int density = std::min(255, 2 * level);
-            return WeightedMix(sky, WeightedMix(sky, kCloud, density), density);
+            return MixColors(sky, MixColors(sky, kCloud, density), density);
         });
         LayRow({rows[y], size_t(rows.Width())}, std::as_const(clouds).GetRow(y), colors, filter.mode,
                filter.SkyOpacity);
@@ -158,7 +158,7 @@ void ApplyFlame(QImage& picture, const DisplaceFilter& filter) {
         const int soot = grey >= 240  ? 0
                          : grey > 180 ? 255 - away * 255 / kBand
                                       : 255 * (kBand - away) / kBand;
-        return WeightedMix(qRgb(255, std::min(255, std::abs(soot - 128) * 2), 0), kBlack, soot);
+        return MixColors(qRgb(255, std::min(255, std::abs(soot - 128) * 2), 0), kBlack, soot);
     });
     QImage blurred = picture;
     BoxBlur(blurred, 8, 8);
@@ -168,7 +168,7 @@ void ApplyFlame(QImage& picture, const DisplaceFilter& filter) {
         for (int x = 0; x < rows.Width(); ++x) {
             const QRgb flame = flames[MeanGrey(tones[y][x])];
             QRgb& pixel = rows[y][x];
-            pixel = filter.mode == 0 ? WeightedMix(pixel, flame, opacity)
+            pixel = filter.mode == 0 ? MixColors(pixel, flame, opacity)
                                      : BlendPixel(filter.mode, flame, pixel, 255 - opacity);
         }
     });

@@ -32,7 +32,7 @@ void ApplyGamma(QImage& picture, int gamma) {
     });
     ForEachRow(rows.Height(), [&, weight = away * 128 / 200](int y) {
         for (int x = 0, width = rows.Width(); x < width; ++x)
-            rows[y][x] = WeightedMix(rows[y][x], other[y][x], weight);
+            rows[y][x] = MixColors(rows[y][x], other[y][x], weight);
     });
 }
 
@@ -40,7 +40,7 @@ void ApplyGamma(QImage& picture, int gamma) {
 void ScaleTones(QImage& picture, int percent, int side) {
     ChangePixels(picture, [factor = percent * 128 / 100, side](QRgb pixel) {
         const int weight = std::max(0, side * (MeanGrey(pixel) - 128)) * 255 / 128;
-        return WeightedMix(pixel, MapChannels(pixel, [factor](int c) { return c * factor / 128; }), weight);
+        return MixColors(pixel, MapChannels(pixel, [factor](int c) { return c * factor / 128; }), weight);
     });
 }
 
