@@ -49,6 +49,9 @@ void JitterImage(QImage& picture, int width, int height, Random& random) {
 
 void SprayImage(QImage& picture, int width, int height, Random& random) {
     if (width < 2 || height < 2 || picture.isNull()) return;
+    // A disc that took its colour from earlier discs would hand it on across the whole picture.
+    const QImage before = picture;
+    const ConstRows from = ReadRows(before).FromBottom();
     const Rows rows = WriteRows(picture).FromBottom();
 
     // The weight of the colour at each place of a disc: whole in the middle, none at the radius and for
@@ -96,7 +99,7 @@ void SprayImage(QImage& picture, int width, int height, Random& random) {
                     const int x = column * stepX;
                     const int cx = std::min(x + chance.Below(width), rows.Width() - 1);
                     const int cy = std::min(y + chance.Below(height), rows.Height() - 1);
-                    std::ranges::fill(colors, rows[y][x]);
+                    std::ranges::fill(colors, from[y][x]);
                     lay(colors, cx, cy);
                 }
             },

@@ -56,7 +56,8 @@ struct CDisplacePage : DisplaceFilter {
         form.Add(QString(), box);
         QObject::connect(box, &QCheckBox::clicked, &form, [this, &form](bool on) {
             MaskImage = on ? AskMask(*frame) : QImage();
-            on&& MaskImage.isNull() ? form.Refresh() : form.TellChanged();
+            if (on && MaskImage.isNull()) return form.Refresh();
+            form.TellChanged();
         });
         form.Follow([=, this] { box->setChecked(!MaskImage.isNull()); });
         GreyUnless(form, box, [this] { return (Lists(kMerge) || Lists(kWarp)) && !Lists(kFlame); });

@@ -5,6 +5,8 @@
 #include <QPushButton>
 #include <QRandomGenerator>
 
+#include "ui/widgets/enable_if_read.h"
+
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
@@ -74,21 +76,14 @@ void AddEffectList(BoundForm& form, const QString& label, const QStringList& lab
         listed->clear();
         for (const int row : list) listed->addItem(labels[row]);
         listed->setCurrentIndex(rows.selected);
-        add->setEnabled(rows.offered > 0);
-        add->setToolTip(rows.offered > 0 ? QString() : u"先选择一种效果"_s);
-        for (QWidget* widget : std::initializer_list<QWidget*>{listed, remove}) {
-            widget->setEnabled(!list.empty());
-            widget->setToolTip(list.empty() ? u"还没有添加效果"_s : QString());
-        }
+        EnableIfRead(add, rows.offered > 0, u"先选择一种效果"_s);
+        for (QWidget* widget : std::initializer_list<QWidget*>{listed, remove})
+            EnableIfRead(widget, !list.empty(), u"还没有添加效果"_s);
     });
 }
 
 void GreyUnless(BoundForm& form, QWidget* control, const std::function<bool()>& isRead) {
-    form.Follow([control, isRead] {
-        const bool read = isRead();
-        control->setEnabled(read);
-        control->setToolTip(read ? QString() : u"当前选择的效果不使用这一项"_s);
-    });
+    form.Follow([control, isRead] { EnableIfRead(control, isRead(), u"当前选择的效果不使用这一项"_s); });
 }
 
 Random NewChance() {

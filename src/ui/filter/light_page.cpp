@@ -1,4 +1,3 @@
-#include <QHBoxLayout>
 #include <QPushButton>
 
 #include "core/filter/light/light_filter.h"
@@ -8,23 +7,19 @@
 #include "ui/preview/adjust_page.h"
 #include "ui/shell/command_id.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/button_rows.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
 // The buttons of the two windows that go with the page.
-QWidget* Companions(CMainFrame& frame) {
+void AddCompanions(BoundForm& form, CMainFrame& frame) {
     auto *lights = new QPushButton(u"制造光源"_s), *curves = new QPushButton(u"曲线调整"_s);
     QObject::connect(lights, &QPushButton::clicked, &frame, [&frame] { OpenLightDialog(frame); });
     QObject::connect(curves, &QPushButton::clicked, frame.Commands().Action(kAdjustCurves),
                      &QAction::trigger);
-    auto* both = new QWidget;
-    auto* row = new QHBoxLayout(both);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->addWidget(lights);
-    row->addWidget(curves);
-    return both;
+    AddSideBySide(form, QString(), {lights, curves});
 }
 
 struct CRProperty_Filter_Flat_Light : LightFilter {
@@ -38,7 +33,7 @@ struct CRProperty_Filter_Flat_Light : LightFilter {
         form.Number(u"饱和度"_s, SaturationValue, 0, 200, u"%"_s);
         form.Number(u"对比度"_s, ContrastValue, 0, 200, u"%"_s);
         form.Gap();
-        form.Add(Companions(*frame));
+        AddCompanions(form, *frame);
     }
 
     void Apply(QImage& picture) const { ApplyLightEffect(picture, *this); }

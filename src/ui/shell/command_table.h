@@ -28,7 +28,7 @@ using CommandCondition = std::function<bool(const CommandContext&)>;
 enum class Needs { Nothing, Document, Selection };
 
 // One command: all that menus, keys, help and the memory guard know of it. What it does is added by its room
-// with CommandTable::Handle; until then it is there and disabled.
+// with CommandTable::Handle.
 struct Command {
     int id;
     QString text;

@@ -17,7 +17,7 @@ class CMainFrame;
 using OptionValue = int ToolOptions::*;
 
 // Work that a button of a bar starts in a room that the bars do not know. The room says what it does with
-// HandleBarAction; until then the button is there and disabled.
+// HandleBarAction.
 enum class BarAction { ApplyCrop, CancelCrop, ClearNote, ClearAllNotes, WarpCharacter, WarpText };
 void HandleBarAction(BarAction action, std::function<void(CMainFrame&)> run);
 
@@ -93,5 +93,5 @@ OptionItem CountsIf(std::function<bool(const ToolOptions&)> counts, OptionItem i
 void AddOptionBar(ToolId tool, std::vector<OptionItem> items);
 const std::vector<OptionItem>& OptionBarOf(ToolId tool);
 
-// What a button does, or null as long as nobody has said it.
+// What a button does; null for an item that is no button.
 const std::function<void(CMainFrame&)>* WorkOf(const OptionItem& item);

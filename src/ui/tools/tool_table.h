@@ -9,7 +9,7 @@
 #include "ui/canvas/canvas_tool.h"
 
 // One tool: all that the tool box, the option bar, the status bar and the help know of it. Its class is added
-// by the file that holds it, with AddTool; until then it is there and disabled.
+// by the file that holds it, with AddTool.
 struct ToolRow {
     ToolId id;
     QString name;

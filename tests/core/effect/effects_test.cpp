@@ -194,6 +194,15 @@ TEST(Spray, LaysSoftDiscs) {
     }
 }
 
+TEST(Spray, CarriesNoColourFartherThanOneDisc) {
+    QImage picture = NewPicture(60, 60, qRgb(200, 200, 200));
+    for (int y = 0; y < 60; ++y)
+        for (int x = 0; x < 20; ++x) picture.setPixel(x, y, qRgb(0, 0, 0));
+    Random random(4);
+    SprayImage(picture, 3, 3, random);
+    EXPECT_EQ(picture.copy(23, 0, 37, 60), NewPicture(37, 60, qRgb(200, 200, 200)));
+}
+
 // Discs cover one another: those that are laid side by side must not meet.
 TEST(Spray, RepeatsWithItsSeed) {
     const QImage noise = Noise(700, 90, 256, 50);

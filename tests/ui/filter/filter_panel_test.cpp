@@ -88,6 +88,11 @@ TEST_F(FilterPanel, PreviewsDoNotPileUpAndStayWithTheirPicture) {
 
     Click(u"制造光源"_s);
     EXPECT_TRUE(CLightBuildDlg::Of(program.frame).isVisible());
+    Click(u"曲线调整"_s);
+    EXPECT_TRUE(Soon([&] {
+        const auto* curve = program.frame.findChild<CurveBox*>();
+        return curve && curve->isVisible();
+    }));
 }
 
 TEST_F(FilterPanel, SelectAllGivesWhatNoSelectionGives) {
