@@ -313,11 +313,6 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     return {};
 }
 
-QImage CVEMODoc::StepPicture() const {
-    const CLayerImage& layer = CurrentLayer();
-    return PictureStore::OfThisProcess().Fetch(layer.steps[layer.position].picture);
-}
-
 void CVEMODoc::PutBackPreviews() {
     for (PreviewSession* preview : std::vector(m_previews)) preview->PutBack();
 }

@@ -74,8 +74,6 @@ class CVEMODoc : public QObject {
     // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
     // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);
-    // The pixels of the current layer at its current step; null when they can't be read.
-    QImage StepPicture() const;
 
     // Puts a row of the current layer's channel list on the canvas, where it is changed like any picture. The
     // step that ends the change merges it and brings the composite back, and so does row 0.

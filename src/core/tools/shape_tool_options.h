@@ -5,7 +5,7 @@
 #include "core/vector/shape_look.h"
 #include "core/vector/text_style.h"
 
-// Shapes, text and slices.
+// Shapes and text.
 struct ShapeToolOptions {
     enum FillType { Path, GradientFill, ColorFill };
 
