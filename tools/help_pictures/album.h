@@ -29,5 +29,3 @@ void TakeImitation(const Album& album);
 void TakeFilters(const Album& album);         // filters.cpp
 void TakeStyles(const Album& album);          // styles.cpp
 void TakeToolsAndPanels(const Album& album);  // windows.cpp
-// The whole window at work, for the front page of the project.
-void TakeWindow(const QString& file);

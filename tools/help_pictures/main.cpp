@@ -1,4 +1,4 @@
-// Takes the pictures of the help pages and of the README. Run it with `ninja help_pictures` when the look of
+// Takes the pictures of the help pages. Run it with `ninja help_pictures` when the look of
 // the program or of an effect has changed.
 #include <QApplication>
 
@@ -8,7 +8,7 @@
 int main(int argc, char** argv) {
     QApplication app(argc, argv);
     ApplyHouseStyle(app);
-    if (argc != 3) return 2;
+    if (argc != 2) return 2;
     const Album album{QDir(QString::fromLocal8Bit(argv[1]))};
     TakeAdjustments(album);
     TakeStyles(album);
@@ -16,6 +16,5 @@ int main(int argc, char** argv) {
     TakeLights(album);
     TakeImitation(album);
     TakeToolsAndPanels(album);
-    TakeWindow(QString::fromLocal8Bit(argv[2]));
     return 0;
 }

@@ -92,18 +92,3 @@ void TakeToolsAndPanels(const Album& album) {
     TakePanels(album);
     TakeHistory(album);
 }
-
-void TakeWindow(const QString& file) {
-    Program program;
-    program.frame.resize(1560, 920);
-    program.Add(Painting({780, 560}), u"气球.jpg"_s);
-    program.frame.Tools().Choose(kToolMagicWand);
-    program.Options().m_nMagicWandTolerance = 60;
-    program.Click({470, 190});
-    program.frame.Tools().Choose(kToolBrush);
-    program.frame.Tools().SetForeground(qRgb(245, 190, 70));
-    program.Drag({{380, 150}, {480, 180}, {590, 150}});
-    program.Drag({{380, 215}, {480, 245}, {590, 215}});
-    QTest::qWait(4000);  // the thumbnails of the tips are made in the background
-    program.frame.grab().save(file);
-}
