@@ -6,7 +6,6 @@
 #include <map>
 
 #include "core/picture/picture.h"
-#include "ui/canvas/tool_settings.h"
 #include "ui/devices/scanner.h"
 
 using namespace Qt::Literals::StringLiterals;

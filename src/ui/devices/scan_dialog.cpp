@@ -8,7 +8,6 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
-#include "ui/canvas/tool_settings.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -19,6 +18,18 @@ QString LabelOf(ScanSetting::Name name) {
     static const QString labels[] = {u"来源"_s, u"颜色"_s, u"分辨率"_s, u"亮度"_s, u"对比度"_s,
                                      u"左"_s,   u"上"_s,   u"右"_s,     u"下"_s};
     return labels[name];
+}
+
+// 0 when the device does not say.
+int DotsPerMeter(const Scanner& scanner) {
+    for (const ScanSetting& setting : scanner.Settings()) {
+        if (setting.name != ScanSetting::Resolution) continue;
+        const double perInch = setting.items.isEmpty()
+                                   ? setting.value
+                                   : setting.items.value(static_cast<int>(setting.value)).toDouble();
+        return qRound(perInch / 0.0254);
+    }
+    return 0;
 }
 
 }  // namespace
@@ -56,6 +67,7 @@ ScanDialog::~ScanDialog() {
 
 // One setting may bring others or take them away, so all rows are made anew.
 void ScanDialog::ShowSettings() {
+    if (m_runs) return;  // Enter in a number starts the scan, and the device is busy with that
     auto* settings = new QWidget;
     settings->setMinimumWidth(320);  // the name of the device is in the title
     auto* rows = new QVBoxLayout(settings);
@@ -85,6 +97,7 @@ void ScanDialog::Change(ScanSetting::Name name, double value) {
     const Status status = m_scanner.Set(name, value);
     m_message->setText(status.Reason());
     m_message->setVisible(!status);
+    if (status && name > ScanSetting::Resolution) return;  // these change no others
     // The row that is being used must not go under the hand.
     QMetaObject::invokeMethod(this, &ScanDialog::ShowSettings, Qt::QueuedConnection);
 }
@@ -95,19 +108,24 @@ void ScanDialog::Start() {
         return;
     }
     m_stop = false;
+    m_dotsPerMeter = DotsPerMeter(m_scanner);
     ShowRunning(true);
     TakeNext();
 }
 
 void ScanDialog::TakeNext() {
     m_work = std::async(std::launch::async, [this] {
-        const auto picture = m_scanner.Scan([this](int percent) {
+        auto picture = m_scanner.Scan([this](int percent) {
             QMetaObject::invokeMethod(this, [this, percent] {
                 m_progress->setRange(0, percent < 0 ? 0 : 100);
                 m_progress->setValue(std::max(0, percent));
             });
             return !m_stop;
         });
+        if (picture && m_dotsPerMeter > 0) {
+            picture->setDotsPerMeterX(m_dotsPerMeter);
+            picture->setDotsPerMeterY(m_dotsPerMeter);
+        }
         QMetaObject::invokeMethod(this, [this, picture] { Take(picture); });
     });
 }
@@ -120,6 +138,7 @@ void ScanDialog::Take(const Result<QImage>& picture) {
     }
     m_scanner.Finish();
     ShowRunning(false);
+    ShowSettings();
     m_message->setText(picture.Reason());
     m_message->setVisible(!picture);
 }

@@ -42,5 +42,6 @@ class ScanDialog : public QDialog {
     QPushButton* m_close;
     std::future<void> m_work;  // while a picture is taken
     std::atomic<bool> m_stop = false;
+    int m_dotsPerMeter = 0;
     bool m_runs = false;
 };

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "core/base/status.h"
-#include "ui/canvas/tool_settings.h"
 
 // Scanners and cameras as the program sees them. What the system offers for them stands behind this
 // interface.

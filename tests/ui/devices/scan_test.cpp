@@ -102,6 +102,7 @@ TEST(Acquisition, ThePictureOfARealDeviceBecomesADocument) {
     EXPECT_EQ(program.Layer().name, u"背景-扫描仪图像"_s);
     const QImage picture = program.Layer().picture;
     EXPECT_EQ(picture.size(), QSize(314, 393));  // 80 × 100 mm at 100 dots an inch
+    EXPECT_EQ(picture.dotsPerMeterX(), 3937);
     std::set<QRgb> colors;
     for (int y = 0; y < picture.height(); ++y)
         for (int x = 0; x < picture.width(); ++x) colors.insert(picture.pixel(x, y));
