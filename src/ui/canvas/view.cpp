@@ -307,7 +307,9 @@ void CVEMOView::ComposeStale() {
 bool CVEMOView::event(QEvent* event) {
     const bool toMenu = event->type() == QEvent::FocusOut &&
                         static_cast<QFocusEvent*>(event)->reason() == Qt::PopupFocusReason;
-    if (toMenu || event->type() == QEvent::WindowBlocked) EndDrag();
+    // Not while the menu opens: the tool may show a window, and the menu bar does not survive that.
+    if (toMenu) QMetaObject::invokeMethod(this, &CVEMOView::EndDrag, Qt::QueuedConnection);
+    if (event->type() == QEvent::WindowBlocked) EndDrag();
     return QAbstractScrollArea::event(event);
 }
 

@@ -239,7 +239,8 @@ bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
         event->ignore();
         return true;
     }
-    if (event->type() == QEvent::MouseButtonPress && OpensMenu(watched)) FinishEntry();
+    const bool opens = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Shortcut;
+    if (opens && OpensMenu(watched)) FinishEntry();
     // A number that was entered in a bar or panel gives the keys back to the picture, so that they undo
     // again.
     if (event->type() == QEvent::KeyPress) {

@@ -38,6 +38,25 @@ TEST(LostRelease, ALayerThatGoesEndsWhatWasUnderWayOnIt) {
     EXPECT_EQ(p.Layer().offset, QPoint());
 }
 
+TEST(LostRelease, AMenuMayOpenOverAToolThatAnswersTheReleaseWithAMessage) {
+    struct Talker : CanvasTool {
+        using CanvasTool::CanvasTool;
+        void Release(const CanvasEvent&) override { FrameOf(View()).Tell(u"x"_s); }
+    };
+    Program p;
+    p.Add(NewPicture(300, 200));
+    p.frame.activateWindow();
+    p.View().SetTool(std::make_unique<Talker>(p.View()));
+    p.View().setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return p.View().hasFocus(); }));
+    p.Send(QEvent::MouseButtonPress, {30, 30}, Qt::LeftButton);
+    Answer({Reply(QMessageBox::Ok)}, [&] {
+        QTest::keyClick(&p.View(), Qt::Key_A, Qt::AltModifier);
+        Settle();
+    });
+    EXPECT_FALSE(p.View().IsPressed());
+}
+
 TEST(LostRelease, ToolKeysWaitWhileTheButtonIsDown) {
     Pressed p(kToolBrush);
     p.frame.activateWindow();
