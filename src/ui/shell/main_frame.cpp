@@ -104,6 +104,7 @@ CMainFrame::CMainFrame()
 CMainFrame::~CMainFrame() {
     // Documents go before the bars and panels that listen to them.
     while (CChildFrame* frame = m_tabs->Page(0)) delete frame;
+    delete m_rightBar;  // it would arrange the panels of a window that is half gone
     if (s_frame == this) s_frame = nullptr;
 }
 
