@@ -67,7 +67,7 @@ CLightBuildDlg::CLightBuildDlg(CMainFrame& frame)
     all->addWidget(m_preview, 0, 0, 2, 1);
     all->addLayout(ListRows(), 0, 1);
     all->addWidget(m_settings, 1, 1);
-    all->addWidget(new QLabel(u"在图上单击，决定光源的位置。"_s), 2, 0);
+    all->addWidget(new QLabel(u"在图上单击，决定光源的位置，再按“执行试一下”。"_s), 2, 0);
     all->addLayout(Buttons(), 2, 1);
     all->setColumnStretch(0, 1);
     all->setRowStretch(1, 1);

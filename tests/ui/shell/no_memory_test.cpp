@@ -49,13 +49,14 @@ TEST_F(NoMemory, ACommandSaysSo) {
 }
 
 TEST_F(NoMemory, AnywhereElseTheUserIsToldOnceToSave) {
-    QPushButton button;
-    QObject::connect(&button, &QPushButton::clicked, [] { throw std::bad_alloc(); });
-    const auto clickTwice = [&] {
-        for (int i = 0; i < 2; ++i) QTest::keyClick(&button, Qt::Key_Space);
+    struct : QWidget {
+        void keyPressEvent(QKeyEvent*) override { throw std::bad_alloc(); }
+    } greedy;
+    const auto pressTwice = [&] {
+        for (int i = 0; i < 2; ++i) QTest::keyClick(&greedy, Qt::Key_Space);
         QTest::qWait(50);
     };
-    EXPECT_EQ(Told(clickTwice), kMemoryMessage);
+    EXPECT_EQ(Told(pressTwice), kMemoryMessage);
 }
 
 }  // namespace

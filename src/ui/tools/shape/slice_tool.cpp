@@ -30,8 +30,9 @@ void ToolSlice::RightPress(const CanvasEvent& event) {
     CMainFrame& frame = FrameOf(View());
     const QPoint point = event.canvas - Document().SlicedRect().topLeft();
     const bool onSlice = Document().Slices().IndexAt(point) >= 0;
+    // A menu stays until the next one: one that deletes itself would go inside the long work of its own item.
+    delete View().findChild<QMenu*>(QString(), Qt::FindDirectChildrenOnly);
     auto* menu = new QMenu(u"切片"_s, &View());
-    menu->setAttribute(Qt::WA_DeleteOnClose);
     const auto add = [&](const QString& text, bool possible, std::function<void()> run) {
         menu->addAction(text, &View(), std::move(run))->setEnabled(possible);
     };
