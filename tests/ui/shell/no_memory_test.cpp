@@ -49,14 +49,16 @@ TEST_F(NoMemory, ACommandSaysSo) {
 }
 
 TEST_F(NoMemory, AnywhereElseTheUserIsToldOnceToSave) {
-    struct : QWidget {
-        void keyPressEvent(QKeyEvent*) override { throw std::bad_alloc(); }
+    // A plain event: on the way of keys and clicks the toolkit loses a few bytes when an exception passes.
+    struct : QObject {
+        void customEvent(QEvent*) override { throw std::bad_alloc(); }
     } greedy;
-    const auto pressTwice = [&] {
-        for (int i = 0; i < 2; ++i) QTest::keyClick(&greedy, Qt::Key_Space);
+    const auto failTwice = [&] {
+        QEvent event(QEvent::User);
+        for (int i = 0; i < 2; ++i) QApplication::sendEvent(&greedy, &event);
         QTest::qWait(50);
     };
-    EXPECT_EQ(Told(pressTwice), kMemoryMessage);
+    EXPECT_EQ(Told(failTwice), kMemoryMessage);
 }
 
 }  // namespace
