@@ -133,6 +133,7 @@ void OnLayerNewGradientFill(const CommandContext& context) {
 }
 
 void OnLayerNewEquilateralGradient(const CommandContext& context) {
+    context.document->PutBackPreviews();
     CLayerELineDlg values;
     if (!Ask(&context.frame, u"等边渐变填充图层"_s, values)) return;
     context.view->LendTool(

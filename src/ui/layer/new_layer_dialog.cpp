@@ -79,7 +79,7 @@ void OnLayerNewNormal(const CommandContext& context) {
 void OnLayerDuplicate(const CommandContext& context) {
     CVEMODoc& document = *context.document;
     CLayerCopyDlg values{.source = document.CurrentLayer().name};
-    if (!Ask(&context.frame, u"复制图层"_s, values)) return;
     document.PutBackPreviews();
+    if (!Ask(&context.frame, u"复制图层"_s, values)) return;
     document.AddLayer(DuplicateLayer(document, values.name), values.name);
 }

@@ -46,6 +46,7 @@ std::unique_ptr<CVEMODoc> DuplicateOf(CVEMODoc& document, const QString& title) 
 
 CommandHandler DuplicatesImage() {
     return [counter = std::make_shared<int>(0)](const CommandContext& context) {
+        context.document->PutBackPreviews();
         CImageCopyDlg names{context.document->Title(), context.document->Title()};
         if (!Ask(&context.frame, u"复制图像"_s, names)) return;
         const QString title = u"复制"_s + QString::number(*counter) + names.newName;

@@ -37,8 +37,8 @@ struct CImageCaiqieDlg : TrimOptions {
 
 void OnImageTrim(const CommandContext& context) {
     CImageCaiqieDlg options;
-    if (!Ask(&context.frame, u"裁切"_s, options)) return;
     context.document->PutBackPreviews();
+    if (!Ask(&context.frame, u"裁切"_s, options)) return;
     const QRect kept = TrimmedRect(context.document->CurrentLayer().picture, options);
     if (kept.isEmpty())
         context.frame.Tell(u"整个图层都是空白，图像没有改变"_s);

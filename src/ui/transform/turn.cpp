@@ -69,6 +69,7 @@ struct CImageRotateDlg {
 };
 
 void OnImageRotate(const CommandContext& context) {
+    context.document->PutBackPreviews();
     CImageRotateDlg values;
     if (!Ask(&context.frame, u"自由旋转"_s, values)) return;
     Turn(
