@@ -381,6 +381,8 @@ void CVEMOView::mousePressEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || m_insideTool) return;
     EndDrag();
     if (!m_tool || !m_host.HasMemoryFor(2.2)) return;
+    // The click may have finished an entry whose message took the release: then the press comes too late.
+    if (event->spontaneous() && !(QGuiApplication::mouseButtons() & Qt::LeftButton)) return;
     m_pressed = true;
     m_lastDrag = press;
     InsideTool([&] { m_tool->Press(press); });
