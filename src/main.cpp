@@ -1,3 +1,4 @@
+#include "core/base/memory.h"
 #include "ui/look/icons.h"
 #include "ui/look/style.h"
 #include "ui/look/toolkit_texts.h"
@@ -6,6 +7,7 @@
 #include "ui/shell/main_frame.h"
 
 int main(int argc, char** argv) {
+    SpareAddresses();
     CVEMOApp app(argc, argv);
     app.setApplicationName(QStringLiteral("Vemo"));
     app.setWindowIcon(IconOf(PanelIcon::Program));

@@ -1,15 +1,16 @@
 #include "core/base/rows.h"
 
-#include <QThreadPool>
+#include <QThread>
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
-#include <thread>
 #include <utility>
 
+#include "core/base/memory.h"
 #include "core/base/work.h"
+#include "core/base/workers.h"
 
 namespace {
 
@@ -52,14 +53,14 @@ struct Spread {
 
 // A pool of its own: a thread of the program's common pool may itself wait for rows. It is never destroyed,
 // because the history may still be reading while the program ends.
-QThreadPool& Pool() {
-    static QThreadPool* const pool = new QThreadPool;
+Workers& Pool() {
+    static Workers* const pool = new Workers(QThread::idealThreadCount());
     return *pool;
 }
 
 void SpreadRows(int count, const std::function<void(int, int)>& band, int least, bool thin) {
     if (count <= 0) return;
-    static const int threads = std::max(1u, std::thread::hardware_concurrency());
+    static const int threads = QThread::idealThreadCount();
     least = std::max(1, least);
     const int helpers = std::min(threads, count / least) - 1;
     StopIfGivenUp();
@@ -74,7 +75,10 @@ void SpreadRows(int count, const std::function<void(int, int)>& band, int least,
                                             : std::max(least, count / (threads * 4));
     spread->band = &band;
     spread->pass = &pass;
-    for (int i = 0; i < helpers; ++i) Pool().start([spread] { spread->TakeBands(); });
+    // Whatever helpers can't be had, the caller must not leave while the others work.
+    (void)WhileMemoryLasts([&] {
+        for (int i = 0; i < helpers; ++i) Pool().TryStart([spread] { spread->TakeBands(); });
+    });
     spread->TakeBands();
     std::unique_lock lock(spread->mutex);
     spread->finished.wait(lock, [&] { return spread->done.load() == count; });

@@ -46,14 +46,12 @@ StoredPicture::~StoredPicture() {
 
 PictureStore::PictureStore(const QString& folder) : m_folder(folder) {
     QDir().mkpath(m_folder);
-    m_writers.setMaxThreadCount(2);
-    m_writers.setThreadPriority(QThread::LowPriority);
     m_budget = std::clamp<qint64>(AvailableMemory() / 4, qint64(256) << 20, qint64(8) << 30);
 }
 
 PictureStore::~PictureStore() {
-    m_writers.clear();
-    m_writers.waitForDone();
+    m_writers.DropWaiting();
+    m_writers.WaitForAll();
 }
 
 PictureStore& PictureStore::OfThisProcess() {
@@ -78,7 +76,7 @@ PictureStore::Handle PictureStore::Keep(const QImage& picture, const Handle& pre
     if (!before.isNull()) handle->m_base = previous;
     Remember(handle);
     // The writer holds the picture itself, so that its memory is counted until the file is complete.
-    m_writers.start([this, handle, picture, before] {
+    m_writers.Start([this, handle, picture, before] {
         if (const Status status = Work().Run([&] { Write(handle, picture, before); });
             !status && !m_told.exchange(true))
             emit WriteFailed(status.Reason());
@@ -180,7 +178,8 @@ void PictureStore::FetchAhead(const Handle& handle) {
         if (!handle->m_picture.isNull() || handle->m_asked) return;
         handle->m_asked = true;
     }
-    m_writers.start([this, handle] { (void)WhileMemoryLasts([&] { Fetch(handle); }); }, 1);
+    m_writers.TryStart([this, handle] { (void)WhileMemoryLasts([&] { Fetch(handle); }); },
+                       Workers::Turn::Next);
 }
 
 void PictureStore::Remember(const Handle& handle) {
@@ -220,7 +219,7 @@ void PictureStore::Trim(qint64 most) {
 }
 
 void PictureStore::Flush() {
-    m_writers.waitForDone();
+    m_writers.WaitForAll();
 }
 
 void PictureStore::FreeMemory() {

@@ -4,11 +4,12 @@
 #include <QMutex>
 #include <QObject>
 #include <QRect>
-#include <QThreadPool>
 #include <QWaitCondition>
 #include <atomic>
 #include <deque>
 #include <memory>
+
+#include "core/base/workers.h"
 
 // A picture of the history. It is in memory, in a file, or in both; where little has changed since the
 // picture before it, the file holds the changed part alone.
@@ -76,7 +77,7 @@ class PictureStore : public QObject {
     QImage Read(const Handle& handle);
 
     const QString m_folder;
-    QThreadPool m_writers;
+    Workers m_writers{2};
     mutable QMutex m_mutex;
     std::deque<std::weak_ptr<StoredPicture>> m_inMemory;  // the one not used for longest first
     std::atomic<qint64> m_budget;

@@ -1,6 +1,5 @@
 #include "core/picture/picture_memory.h"
 
-#include <QThreadPool>
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
@@ -10,6 +9,9 @@
 #ifdef __linux__
 #include <sys/mman.h>
 #endif
+
+#include "core/base/memory.h"
+#include "core/base/workers.h"
 
 namespace {
 
@@ -110,7 +112,9 @@ void PrepareImage(const QSize& size, QImage::Format format) {
         const auto fits = [bytes](const Block& block) { return Fits(block, bytes); };
         if (std::any_of(free.blocks.begin(), free.blocks.end(), fits)) return;
     }
-    QThreadPool::globalInstance()->start([bytes] {
+    Workers::Common().TryStart([bytes] {
+        // It is a comfort, and must leave room for what is needed.
+        if (!IsMemoryLeft(4.0 * bytes)) return;
         const Block block{NewMemory(bytes), bytes};
         if (!block.memory) return;
         std::memset(block.memory, 0, bytes);

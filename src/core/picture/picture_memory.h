@@ -7,7 +7,7 @@
 QImage TakeImage(const QSize& size, QImage::Format format);
 
 // Gets the memory of one such image ready beside the caller, for somebody who will soon write on a picture
-// and must not be kept waiting then.
+// and must not be kept waiting then. Nothing where memory is short.
 void PrepareImage(const QSize& size, QImage::Format format);
 
 // Gives the memory that waits to be used again back to the system.

@@ -8,6 +8,7 @@
 #include <QVBoxLayout>
 #include <algorithm>
 
+#include "core/base/workers.h"
 #include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -114,7 +115,7 @@ void ScanDialog::Start() {
 }
 
 void ScanDialog::TakeNext() {
-    m_work = std::async(std::launch::async, [this] {
+    m_work = RunBeside([this] {
         auto picture = m_scanner.Scan([this](int percent) {
             QMetaObject::invokeMethod(this, [this, percent] {
                 m_progress->setRange(0, percent < 0 ? 0 : 100);

@@ -1,12 +1,24 @@
 #include "ui/shell/application.h"
 
+#include <QSessionManager>
 #include <QThread>
 #include <QTimer>
 
 #include "core/base/memory.h"
+#include "core/base/workers.h"
 #include "core/picture/picture_memory.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+
+CVEMOApp::CVEMOApp(int& argc, char** argv) : QApplication(argc, argv) {
+    SecureToolkitThreads();
+    // The user logs out.
+    connect(this, &QGuiApplication::commitDataRequest, this, [](QSessionManager& session) {
+        CMainFrame* frame = GetMainFrame();
+        if (!frame || !frame->ActiveDocument() || !session.allowsInteraction()) return;
+        if (!frame->CloseAllDocuments()) session.cancel();
+    });
+}
 
 bool CVEMOApp::notify(QObject* receiver, QEvent* event) {
     // A message about a painting that failed would bring the next one.

@@ -6,7 +6,7 @@
 // timer): what was under way is given up, and the user is told to save.
 class CVEMOApp : public QApplication {
   public:
-    using QApplication::QApplication;
+    CVEMOApp(int& argc, char** argv);
 
     bool notify(QObject* receiver, QEvent* event) override;
 

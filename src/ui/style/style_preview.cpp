@@ -2,9 +2,9 @@
 
 #include <QCoreApplication>
 #include <QPointer>
-#include <QThreadPool>
 #include <utility>
 
+#include "core/base/workers.h"
 #include "core/transform/rescale.h"
 
 namespace {
@@ -29,7 +29,7 @@ void StylePreview::Start() {
     m_work = std::make_shared<Work>();
     m_sinceStart.start();
     setCursor(Qt::BusyCursor);
-    QThreadPool::globalInstance()->start(
+    Workers::Common().Start(
         [render = std::exchange(m_waiting, {}), work = m_work, room = size(), view = QPointer(this)] {
             QImage picture;
             // Small enough that the window has little left to do, and that no copy of a whole layer is kept.

@@ -1,7 +1,6 @@
 #include "ui/widgets/long_work.h"
 
-#include <future>
-
+#include "core/base/workers.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/progress_dialog.h"
 
@@ -9,7 +8,7 @@ using namespace Qt::Literals::StringLiterals;
 
 Status RunLong(QWidget* window, const std::function<void()>& change, const QString& text) {
     Work work;
-    std::future<Status> status = std::async(std::launch::async, [&] { return work.Run(change); });
+    std::future<Status> status = RunBeside([&] { return work.Run(change); });
     const auto isOver = [&status](int milliseconds) {
         return status.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
     };

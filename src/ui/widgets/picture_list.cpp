@@ -7,10 +7,10 @@
 #include <QPainter>
 #include <QPixmap>
 #include <QStyledItemDelegate>
-#include <QThreadPool>
 
 #include "core/base/file_find.h"
 #include "core/base/memory.h"
+#include "core/base/workers.h"
 #include "core/file/load_picture.h"
 #include "ui/look/checkerboard.h"
 #include "ui/look/style.h"
@@ -20,17 +20,10 @@ using namespace Qt::Literals::StringLiterals;
 class PictureListModel : public QAbstractListModel {
   public:
     PictureListModel(int side, double ratio, QObject* parent)
-        : QAbstractListModel(parent), m_side(side), m_ratio(ratio) {
-        m_pool.setMaxThreadCount(2);
-        m_pool.setThreadPriority(QThread::LowPriority);
-    }
-    ~PictureListModel() override {
-        m_pool.clear();
-        m_pool.waitForDone();
-    }
+        : QAbstractListModel(parent), m_side(side), m_ratio(ratio) {}
 
     void SetFiles(const QStringList& paths) {
-        m_pool.clear();
+        m_pool.DropWaiting();
         beginResetModel();
         m_paths = paths;
         m_thumbnails.clear();
@@ -73,7 +66,7 @@ class PictureListModel : public QAbstractListModel {
     void Load(const QString& path) {
         m_thumbnails.insert(path, {Empty(), false});
         const QSize within = QSize(m_side, m_side) * m_ratio;
-        m_pool.start([this, path, within] {
+        m_pool.Start([this, path, within] {
             QImage picture;
             (void)WhileMemoryLasts([&] {
                 if (const auto loaded = LoadReducedPicture(path, within)) picture = loaded->picture;
@@ -109,7 +102,7 @@ class PictureListModel : public QAbstractListModel {
     double m_ratio;
     QStringList m_paths;
     QHash<QString, Thumbnail> m_thumbnails;
-    QThreadPool m_pool;
+    Workers m_pool{2};  // last, so that its threads end before the rest goes
 };
 
 namespace {

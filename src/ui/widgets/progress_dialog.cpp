@@ -11,8 +11,8 @@
 #include <QVBoxLayout>
 #include <QWindow>
 #include <algorithm>
-#include <future>
 
+#include "core/base/workers.h"
 #include "ui/look/style.h"
 
 namespace {
@@ -87,7 +87,7 @@ void CProgressDlg::SetPos(int percent) {
 }
 
 void CProgressDlg::Run(const std::function<void()>& work) {
-    std::future<void> done = std::async(std::launch::async, work);
+    std::future<void> done = RunBeside(work);
     while (done.wait_for(std::chrono::milliseconds(30)) != std::future_status::ready) Follow(0);
     m_bar->setRange(0, 100);
     done.get();
