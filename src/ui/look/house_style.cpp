@@ -7,8 +7,10 @@
 #include <QGroupBox>
 #include <QLabel>
 #include <QLayout>
+#include <QMenu>
 #include <QMessageBox>
 #include <QPainter>
+#include <QScreen>
 #include <QScrollBar>
 #include <QSlider>
 #include <QStyleFactory>
@@ -28,6 +30,14 @@ namespace {
 
 constexpr int kArrowWidth = 20;
 constexpr int kPopupRow = 22;  // of the list that a box opens
+
+// The rows of a long menu move together until it fits under the menu bar: not every desktop lets a menu that
+// is too long slide up.
+int HighestRowOf(const QMenu& menu) {
+    constexpr int kAround = 150;  // the desktop's panels, the title and the menu bar
+    const int rows = std::max<int>(1, menu.actions().size());
+    return std::max(menu.fontMetrics().height(), (menu.screen()->size().height() - kAround) / rows);
+}
 
 bool IsMarked(const QWidget* widget, const char* property) {
     return widget && widget->property(property).toBool();
@@ -198,6 +208,10 @@ QSize HouseStyle::sizeFromContents(ContentsType type, const QStyleOption* option
             break;
         case CT_ItemViewItem:
             if (IsInPopup(widget)) result.setHeight(std::max(result.height(), kPopupRow));
+            break;
+        case CT_MenuItem:
+            if (const auto* menu = qobject_cast<const QMenu*>(widget))
+                result.setHeight(std::min(result.height(), HighestRowOf(*menu)));
             break;
         case CT_ToolButton:
             if (IsMarked(widget, house::kTab)) result = QSize(size.width() + 14, house::kRowHeight + 2);

@@ -44,7 +44,7 @@ const ToolPicture kTools[] = {
     {kToolArtHistoryBrush, u"brush-history-art"_s, {9, 22}, {{3, 18}}},
     {kToolMagicWand, u"tools-wizard"_s, {10, 10}},
     {kToolQuickSelect, u"brush-select"_s, {10, 22}, {{3, 18}}},
-    {kToolBlur, u"blurimage"_s, {8, 22}},
+    {kToolBlur, u"blur"_s, {8, 22}},
     {kToolSharpen, u"sharpenimage"_s, {8, 22}},
     {kToolSmudge, u"smudge"_s, {10, 22}, {{9, 18}}},
     {kToolSlice, u"slice"_s, {9, 21}},

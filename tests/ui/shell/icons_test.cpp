@@ -19,14 +19,16 @@ bool IsBlank(const QImage& picture) {
 
 TEST(Icons, EveryToolHasAPictureOfItsOwn) {
     std::map<QByteArray, int> seen;
-    for (const ToolRow& row : AllTools()) {
-        const QImage picture =
-            ToolIcon(row.id).pixmap(22, 22).toImage().convertToFormat(QImage::Format_ARGB32);
-        ASSERT_FALSE(IsBlank(picture)) << "tool " << row.id;
-        const QByteArray bytes(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
-        const auto [other, isNew] = seen.emplace(bytes, row.id);
-        EXPECT_TRUE(isNew) << "tools " << row.id << " and " << other->second;
-    }
+    // The theme has other drawings for the sizes of finer screens.
+    for (const int side : {22, 28, 33, 44})
+        for (const ToolRow& row : AllTools()) {
+            const QImage picture =
+                ToolIcon(row.id).pixmap(side, side).toImage().convertToFormat(QImage::Format_ARGB32);
+            ASSERT_FALSE(IsBlank(picture)) << "tool " << row.id;
+            const QByteArray bytes(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
+            const auto [other, isNew] = seen.emplace(bytes, row.id);
+            EXPECT_TRUE(isNew) << "tools " << row.id << " and " << other->second;
+        }
 }
 
 TEST(Icons, CursorsWorkWhereTheyPoint) {
