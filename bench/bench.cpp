@@ -67,7 +67,8 @@ void Add(const std::string& name, const Most& most, const Work& work, const Work
             state.SetIterationTime(best.passed / 1000);
         }
         state.counters["milliseconds"] = best.passed;
-        state.counters["times"] = best.processors / measure.processors;
+        state.counters["times"] =
+            beside.byTheClock ? best.passed / measure.passed : best.processors / measure.processors;
         state.counters["most times"] = most.times;
         state.counters["most milliseconds"] = most.milliseconds;
         state.SetLabel(beside.name);

@@ -30,6 +30,7 @@ using Work = std::function<void()>;
 struct Measure {
     std::string name;
     Work work;
+    bool byTheClock = false;  // compares the time that passes: for work that two processes share
 };
 
 // Rows come in groups, in the order in which they are added.

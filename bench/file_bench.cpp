@@ -1,6 +1,7 @@
 // Opening and saving a photo.
 
 #include <FreeImage.h>
+#include <png.h>
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -8,54 +9,121 @@
 #include "bench.h"
 #include "core/file/decode_picture.h"
 #include "core/file/free_image.h"
+#include "core/file/jpeg_errors.h"
 #include "core/file/save_picture.h"
+#include "core/transform/rescale.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-struct Kind {
-    QString extension;
-    SaveFormat format;
-    FREE_IMAGE_FORMAT number;
-    int flags;
-    double mostToSave, mostToOpen;
-};
-// Other programs write a PNG in five eighths of the time that the library takes when it is left to itself.
-const Kind kKinds[] = {{u"jpeg"_s, SaveFormat::Jpeg, FIF_JPEG, JPEG_QUALITYGOOD, 1.5, 1.3},
-                       {u"png"_s, SaveFormat::Png, FIF_PNG, PNG_DEFAULT, 0.625, 1.5},
-                       {u"tiff"_s, SaveFormat::Tiff, FIF_TIFF, TIFF_DEFAULT, 1.5, 1.5}};
-
-QString PathOf(const Kind& kind) {
-    static const QTemporaryDir folder;
-    return folder.filePath(u"photo."_s + kind.extension);
-}
-
-// As it comes from a camera. Noise in each pixel by itself packs as no photograph does.
+// Of the package plasma-workspace-wallpapers, enlarged. A made-up picture packs as no photograph does.
 const QImage& CameraPhoto() {
     static const QImage photo = [] {
-        Must(SavePicture(Photo(), PathOf(kKinds[0]), {.format = SaveFormat::Jpeg}).Ok());
-        return LoadPicture(PathOf(kKinds[0]))->picture.copy();
+        const auto loaded = LoadPicture(u"/usr/share/wallpapers/Path/contents/images/2560x1600.jpg"_s);
+        Must(loaded.Ok());
+        return Rescale(loaded->picture, {kWidth, kHeight}, Resampling::CatmullRom);
     }();
     return photo;
 }
 
-void Save(const Kind& kind) {
-    Must(SavePicture(CameraPhoto(), PathOf(kind), {.format = kind.format}).Ok());
+// The codecs alone. JPEG and PNG go straight between file and picture, with nothing copied or checked.
+
+using File = std::unique_ptr<FILE, int (*)(FILE*)>;
+
+File Open(const QString& path, const char* mode) {
+    File file(std::fopen(QFile::encodeName(path).constData(), mode), std::fclose);
+    Must(file != nullptr);
+    return file;
+}
+
+void WriteJpeg(const QString& path, int quality) {
+    const File file = Open(path, "wb");
+    const ConstRows rows = ReadRows(CameraPhoto());
+    jpeg_error_mgr errors;
+    jpeg_compress_struct jpeg{.err = jpeg_std_error(&errors)};
+    jpeg_create_compress(&jpeg);
+    jpeg_stdio_dest(&jpeg, file.get());
+    jpeg.image_width = kWidth;
+    jpeg.image_height = kHeight;
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_EXT_BGRX;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, quality, TRUE);
+    jpeg_start_compress(&jpeg, TRUE);
+    for (int y = 0; y < kHeight; ++y) {
+        auto* row = reinterpret_cast<JSAMPROW>(const_cast<QRgb*>(rows[y]));
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+}
+
+void ReadJpeg(const QString& path) {
+    const File file = Open(path, "rb");
+    QImage picture = TakeImage({kWidth, kHeight}, QImage::Format_ARGB32);
+    jpeg_error_mgr errors;
+    jpeg_decompress_struct jpeg{.err = jpeg_std_error(&errors)};
+    jpeg_create_decompress(&jpeg);
+    jpeg_stdio_src(&jpeg, file.get());
+    jpeg_read_header(&jpeg, TRUE);
+    jpeg.out_color_space = JCS_EXT_BGRA;
+    jpeg_start_decompress(&jpeg);
+    for (int y = 0; y < kHeight; ++y) {
+        JSAMPROW row = picture.scanLine(y);
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_destroy_decompress(&jpeg);
+}
+
+void ReadPng(const QString& path) {
+    QImage picture = TakeImage({kWidth, kHeight}, QImage::Format_ARGB32);
+    png_image png{.version = PNG_IMAGE_VERSION};
+    Must(png_image_begin_read_from_file(&png, QFile::encodeName(path).constData()));
+    png.format = PNG_FORMAT_BGRA;
+    Must(png_image_finish_read(&png, nullptr, picture.bits(), 0, nullptr));
+}
+
+void ReadTiff(const QString& path) {
+    const FreeBitmap bitmap(FreeImage_Load(FIF_TIFF, QFile::encodeName(path).constData()));
+    Must(!FromFreeBitmap(bitmap.get()).isNull());
+}
+
+void WriteByLibrary(const QString& path, FREE_IMAGE_FORMAT format) {
+    static const FreeBitmap bitmap = ToFreeBitmap(CameraPhoto());
+    Must(FreeImage_Save(format, bitmap.get(), QFile::encodeName(path).constData()));
+}
+
+struct Kind {
+    QString extension;
+    SaveFormat format;
+    void (*write)(const QString&);
+    void (*read)(const QString&);
+    double mostToSave, mostToOpen;
+};
+// Other programs write a PNG in five eighths of the time that the library takes when it is left to itself.
+const Kind kKinds[] = {
+    {u"jpeg"_s, SaveFormat::Jpeg, [](const QString& path) { WriteJpeg(path, 75); }, ReadJpeg, 1.2, 1.1},
+    {u"png"_s, SaveFormat::Png, [](const QString& path) { WriteByLibrary(path, FIF_PNG); }, ReadPng, 0.625,
+     1.5},
+    {u"tiff"_s, SaveFormat::Tiff, [](const QString& path) { WriteByLibrary(path, FIF_TIFF); }, ReadTiff, 1.5,
+     1.5}};
+
+QString PathOf(const Kind& kind, const QString& name = u"photo"_s) {
+    static const QTemporaryDir folder;
+    return folder.filePath(name + u'.' + kind.extension);
+}
+
+void Save(const Kind& kind, const QString& path) {
+    Must(SavePicture(CameraPhoto(), path, {.format = kind.format}).Ok());
 }
 
 void AddSaving() {
     Group("Saving, beside the codec alone");
-    for (const Kind& kind : kKinds) {
-        const Work alone = [&kind] {
-            static const FreeBitmap bitmaps[] = {ToFreeBitmap(CameraPhoto()),
-                                                 ToFreeBitmap(CameraPhoto(), false)};
-            FreeImage_Save(kind.number, bitmaps[kind.format == SaveFormat::Jpeg].get(),
-                           QFile::encodeName(PathOf(kind) + u"-codec"_s).constData(), kind.flags);
-        };
-        Row("save " + kind.extension.toStdString(), {.times = kind.mostToSave}, [&kind] { Save(kind); }, {},
-            {"codec", alone});
-    }
+    for (const Kind& kind : kKinds)
+        Row("save " + kind.extension.toStdString(), {.times = kind.mostToSave},
+            [&kind] { Save(kind, PathOf(kind, u"saved"_s)); }, {},
+            {"codec", [&kind] { kind.write(PathOf(kind, u"codec"_s)); }});
 }
 
 Measure WithoutHelper(const Kind& kind, DecodeRequest::How how, const QSize& within = {}) {
@@ -68,16 +136,25 @@ Measure WithoutHelper(const Kind& kind, DecodeRequest::How how, const QSize& wit
 }
 
 void AddOpening() {
-    Group("Opening through the helper, beside the library inside the program");
+    constexpr int kCameraQuality = 95;
+    Group("Opening through the helper, beside the codec alone");
     for (const Kind& kind : kKinds) {
-        Save(kind);
-        const Work inside = [&kind] {
-            const FreeBitmap bitmap(FreeImage_Load(kind.number, QFile::encodeName(PathOf(kind)).constData(),
-                                                   kind.format == SaveFormat::Jpeg ? JPEG_ACCURATE : 0));
-            Must(!FromFreeBitmap(bitmap.get()).isNull());
+        if (kind.format == SaveFormat::Jpeg)
+            WriteJpeg(PathOf(kind), kCameraQuality);
+        else
+            Save(kind, PathOf(kind));
+        // Both fill memory that is new, as for the first picture of a day.
+        const Work alone = [&kind] {
+            kind.read(PathOf(kind));
+            DropSpareImages();
         };
-        Row("open " + kind.extension.toStdString(), {.times = kind.mostToOpen},
-            [&kind] { Must(LoadPicture(PathOf(kind)).Ok()); }, {}, {"inside", inside});
+        const Work open = [&kind] {
+            Must(LoadPicture(PathOf(kind)).Ok());
+            DropSpareImages();
+        };
+        const std::string name = "open " + kind.extension.toStdString();
+        Row(name, {.times = kind.mostToOpen}, open, {}, {"codec", alone, true});
+        Row(name + ", processor time", {}, open, {}, {"codec", alone});
     }
     static constexpr QSize kPreview(120, 120);
     const Kind& jpeg = kKinds[0];

@@ -1,15 +1,19 @@
 #include "core/base/safe_file.h"
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <QFile>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <QUuid>
 #include <cerrno>
+#include <ctime>
 #include <filesystem>
+#include <limits>
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -36,6 +40,41 @@ void TakeOverRights(int file, const struct stat& old) {
     fchmod(file, keepsGroup ? rights : (rights & ~S_IRWXG) | (rights & S_IRWXO) << 3);
 }
 
+// Whoever writes a temporary file holds this lock, which ends with the process. It lies behind all content,
+// because some network drives let no second descriptor write what is locked.
+struct flock WritersLock() {
+    return {.l_type = F_WRLCK,
+            .l_whence = SEEK_SET,
+            .l_start = std::numeric_limits<off_t>::max() / 2,
+            .l_len = 1};
+}
+
+bool IsLeftOver(int folder, const char* name) {
+    constexpr int kSecondsToLock = 60;
+    static const QRegularExpression ours(u"^\\.vemo-[0-9a-f]{12}(\\.[^.]+)?$"_s);
+    struct stat facts;
+    if (qstrncmp(name, ".vemo-", 6) != 0 || !ours.match(QFile::decodeName(name)).hasMatch() ||
+        fstatat(folder, name, &facts, AT_SYMLINK_NOFOLLOW) != 0 || !S_ISREG(facts.st_mode))
+        return false;
+    // A file is made first, then locked, then written.
+    if (facts.st_size == 0 && std::time(nullptr) - facts.st_mtime < kSecondsToLock) return false;
+    const int file = openat(folder, name, O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+    if (file < 0) return false;
+    struct flock lock = WritersLock();
+    const bool isFree = fcntl(file, F_OFD_GETLK, &lock) == 0 && lock.l_type == F_UNLCK;
+    close(file);
+    return isFree;
+}
+
+// The temporary files of saves that were killed.
+void RemoveLeftOvers(const QString& path) {
+    DIR* folder = opendir(QFile::encodeName(path).constData());
+    if (!folder) return;
+    const QScopeGuard tidy([folder] { closedir(folder); });
+    while (const dirent* entry = readdir(folder))
+        if (IsLeftOver(dirfd(folder), entry->d_name)) unlinkat(dirfd(folder), entry->d_name, 0);
+}
+
 }  // namespace
 
 Status WriteFailure(int error, const QString& path) {
@@ -53,6 +92,7 @@ Status WriteSafely(const QString& path, const std::function<Status(const QString
         return Status::Failed(u"文件不可写：%1"_s.arg(path));
     if (const QFileInfo folder(info.path()); folder.exists() && !folder.isWritable())
         return Status::Failed(u"文件夹不可写：%1"_s.arg(folder.filePath()));
+    RemoveLeftOvers(info.path());
     const QString temporary = info.path() + u"/.vemo-"_s +
                               QUuid::createUuid().toString(QUuid::Id128).left(12) +
                               (info.suffix().isEmpty() ? QString() : u'.' + info.suffix());
@@ -67,6 +107,8 @@ Status WriteSafely(const QString& path, const std::function<Status(const QString
         close(file);
         unlink(from.constData());
     });
+    struct flock lock = WritersLock();
+    fcntl(file, F_OFD_SETLK, &lock);  // where there are no locks, nothing is taken for left over either
     if (const Status status = write(temporary); !status) return status;
     if (replaces) TakeOverRights(file, old);
     if (fsync(file) != 0 || rename(from.constData(), to.constData()) != 0) return WriteFailure(errno, path);

@@ -8,7 +8,7 @@
 
 // Writes a file beside its target and renames it over it, so that the old file stays until the new one is
 // complete. `write` gets the path to write to (same ending as the target): an empty file that nobody may read
-// who may not read the target.
+// who may not read the target. Such files that killed processes left in the folder are removed.
 Status WriteSafely(const QString& path, const std::function<Status(const QString& temporary)>& write);
 
 // The same for bytes that are already there.

@@ -1,10 +1,12 @@
 #include "core/color/profile_details.h"
 
 #include <lcms2.h>
+#include <lcms2_plugin.h>
 
 #include <QDateTime>
 #include <QFileInfo>
 #include <algorithm>
+#include <cstdlib>
 #include <vector>
 
 #include "core/color/icc_transform.h"
@@ -126,11 +128,7 @@ QString SizeText(qint64 bytes) {
     return u"%L1 字节"_s.arg(bytes);
 }
 
-}  // namespace
-
-Result<ProfileDetails> ReadProfileDetails(const QString& path) {
-    const IccProfile profile = IccProfile::FromFile(path);
-    if (!profile.IsValid()) return Status::Failed(u"无法读取颜色配置文件：%1"_s.arg(path));
+ProfileDetails DetailsOf(const IccProfile& profile, qint64 bytes) {
     const cmsHPROFILE handle = profile.Handle();
     static const QString intents[] = {u"可感知"_s, u"相对比色"_s, u"饱和度"_s, u"绝对比色"_s};
     const cmsUInt32Number intent = cmsGetHeaderRenderingIntent(handle);
@@ -140,7 +138,7 @@ Result<ProfileDetails> ReadProfileDetails(const QString& path) {
     ProfileDetails details;
     details.name = profile.Name();
     details.header = {
-        {u"文件大小"_s, SizeText(QFileInfo(path).size())},
+        {u"文件大小"_s, SizeText(bytes)},
         {u"版本"_s, QString::number(cmsGetProfileVersion(handle), 'f', 1)},
         {u"类别"_s, ClassText(cmsGetDeviceClass(handle))},
         {u"颜色空间"_s, profile.ColorSpace()},
@@ -163,4 +161,46 @@ Result<ProfileDetails> ReadProfileDetails(const QString& path) {
         details.tags << ProfileField{named ? QString::fromUtf16(known->name) : SignText(sign), value};
     }
     return details;
+}
+
+// Little CMS believes the counts in a tag: it takes and clears up to 512 MB before it sees that the bytes for
+// them are missing, each time that the tag is asked for.
+bool TagsFitTheirBytes(const QByteArray& bytes) {
+    // The library also asks for memory before its context is ready, so the count can't lie in there.
+    thread_local qint64 left;
+    left = (8 << 20) + 16 * bytes.size();
+    cmsPluginMemHandler counting{
+        .base = {cmsPluginMagicNumber, 2000, cmsPluginMemHandlerSig, nullptr},
+        .MallocPtr = [](cmsContext,
+                        cmsUInt32Number size) { return (left -= size) < 0 ? nullptr : std::malloc(size); },
+        .FreePtr = [](cmsContext, void* memory) { std::free(memory); },
+        .ReallocPtr =
+            [](cmsContext, void* memory, cmsUInt32Number size) {
+                return (left -= size) < 0 ? nullptr : std::realloc(memory, size);
+            }};
+    const cmsContext context = cmsCreateContext(&counting, nullptr);
+    if (!context) return false;
+    if (const cmsHPROFILE profile = cmsOpenProfileFromMemTHR(context, bytes.constData(), bytes.size())) {
+        for (const KnownTag& tag : kKnownTags)
+            if (tag.kind != TagKind::Other) cmsReadTag(profile, tag.sign);
+        cmsCloseProfile(profile);
+    }
+    cmsDeleteContext(context);
+    return left >= 0;
+}
+
+}  // namespace
+
+Result<ProfileDetails> ReadProfileDetails(const QString& path) {
+    const IccProfile profile = IccProfile::FromFile(path);
+    if (!profile.IsValid()) return Status::Failed(u"无法读取颜色配置文件：%1"_s.arg(path));
+    return DetailsOf(profile, QFileInfo(path).size());
+}
+
+bool IsSoundProfile(const QByteArray& bytes) {
+    const IccProfile profile = IccProfile::FromMemory(bytes);
+    if (!profile.IsValid() || bytes.size() > kLargestProfile || !TagsFitTheirBytes(bytes)) return false;
+    DetailsOf(profile, bytes.size());
+    const bool isConverted = profile.ColorSpace() == u"RGB"_s || profile.ColorSpace() == u"CMYK"_s;
+    return !isConverted || CIccTransform::Create(profile, IccProfile::Srgb(), INTENT_PERCEPTUAL).Ok();
 }

@@ -16,3 +16,7 @@ struct ProfileDetails {
     QList<ProfileField> tags;
 };
 Result<ProfileDetails> ReadProfileDetails(const QString& path);
+
+// Does with a profile from outside what the program may do with it later. A damaged one can crash or freeze
+// this, too, so it is for the helper that decodes files.
+bool IsSoundProfile(const QByteArray& bytes);

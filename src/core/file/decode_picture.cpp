@@ -13,9 +13,13 @@
 #include "core/file/file_types.h"
 #include "core/file/float_picture.h"
 #include "core/file/format_checks.h"
+#include "core/file/format_gaps.h"
 #include "core/file/free_image.h"
+#include "core/file/jpeg2000_reader.h"
 #include "core/file/jpeg_reader.h"
+#include "core/file/jxr_reader.h"
 #include "core/file/raw_preview.h"
+#include "core/file/sun_raster.h"
 #include "core/file/tiff_reader.h"
 #include "core/picture/picture.h"
 #include "core/transform/rescale.h"
@@ -55,6 +59,14 @@ QImage Upright(const QImage& picture, int orientation) {
     return upright;
 }
 
+// For formats that name none: 72 dots an inch, as the image library gives.
+QImage WithUsualResolution(QImage picture) {
+    constexpr int kDotsPerMeter = 2835;
+    picture.setDotsPerMeterX(kDotsPerMeter);
+    picture.setDotsPerMeterY(kDotsPerMeter);
+    return picture;
+}
+
 // A bitmap of whole numbers in 24 or 32 bits. Sixteen bits a channel become eight.
 FreeBitmap ConvertTo32Bits(FreeBitmap bitmap) {
     const FREE_IMAGE_TYPE type = FreeImage_GetImageType(bitmap.get());
@@ -68,19 +80,21 @@ FreeBitmap ConvertTo32Bits(FreeBitmap bitmap) {
     return FreeBitmap(FreeImage_ConvertTo32Bits(bitmap.get()));
 }
 
-void ReadProfile(FIBITMAP* bitmap, LoadedPicture& loaded) {
+QByteArray ProfileOf(FIBITMAP* bitmap) {
     const FIICCPROFILE* profile = FreeImage_GetICCProfile(bitmap);
-    if (!profile) return;
-    if (profile->data && profile->size > 0)
-        loaded.iccProfile = QByteArray(static_cast<const char*>(profile->data), profile->size);
-    loaded.isCmyk =
-        (profile->flags & FIICC_COLOR_IS_CMYK) || ReadProfileColorSpace(loaded.iccProfile) == u"CMYK"_s;
+    return profile && profile->data ? QByteArray(static_cast<const char*>(profile->data), profile->size)
+                                    : QByteArray();
+}
+
+bool IsMarkedAsInks(FIBITMAP* bitmap) {
+    const FIICCPROFILE* profile = FreeImage_GetICCProfile(bitmap);
+    return profile && (profile->flags & FIICC_COLOR_IS_CMYK);
 }
 
 // Whether the library makes up what a file lacks instead of giving up.
 bool FillsGaps(int format) {
-    constexpr int formats[] = {FIF_BMP, FIF_ICO,    FIF_JPEG, FIF_PBM,    FIF_PBMRAW, FIF_TARGA,
-                               FIF_PGM, FIF_PGMRAW, FIF_PPM,  FIF_PPMRAW, FIF_RAS};
+    constexpr int formats[] = {FIF_BMP,   FIF_ICO, FIF_JPEG,   FIF_PBM, FIF_PBMRAW,
+                               FIF_TARGA, FIF_PGM, FIF_PGMRAW, FIF_PPM, FIF_PPMRAW};
     return std::find(std::begin(formats), std::end(formats), format) != std::end(formats);
 }
 
@@ -100,8 +114,9 @@ int InkFlag(int format) {
     return format == FIF_JPEG ? JPEG_CMYK : format == FIF_PSD ? PSD_CMYK : 0;
 }
 
-// The most pixels that a format can pack into so many bytes. Time and memory are not allowed for more.
-qint64 MostPixels(int format, qint64 bytes) {
+// The most pixels that a format can pack into the bytes of this file.
+qint64 MostPixels(int format, QIODevice& file) {
+    const qint64 bytes = file.size();
     switch (format) {
         case FIF_J2K:
         case FIF_JP2:
@@ -112,11 +127,18 @@ qint64 MostPixels(int format, qint64 bytes) {
         case FIF_EXR:
         case FIF_GIF:
         case FIF_MNG:
-        case FIF_PNG:
             return bytes * 10'000;
+        case FIF_PNG:
+            return bytes * 10'000 / PngBitsPerPixel(file);
         default:
             return bytes * 500;
     }
+}
+
+// How many more are believed. Some formats have ways to leave out what is blank, or to say it only once.
+qint64 PixelsWithoutBytes(int format) {
+    constexpr int formats[] = {FIF_BMP, FIF_EXR, FIF_JNG, FIF_JPEG, FIF_MNG, FIF_SGI};
+    return std::ranges::count(formats, format) ? 50'000'000 : 4'000'000;
 }
 
 class Decoder {
@@ -125,32 +147,45 @@ class Decoder {
         : m_file(file), m_request(request), m_host(host), m_orientation(orientation) {}
 
     Result<LoadedPicture> Decode() {
-        m_file.seek(0);
-        int format = FreeFormatOf(m_file);
+        int format = JxrReader::Knows(m_file) ? FIF_JXR : FreeFormatOf(m_file);
+        if (const QString kind = UnreadKind(m_file, format); !kind.isEmpty()) return NotReadHere(kind);
         if (format < 0)
             format = FreeImage_GetFIFFromFilename(("." + m_request.extension.toLatin1()).constData());
         m_format = static_cast<FREE_IMAGE_FORMAT>(format);
-        if (format < 0 || !FreeImage_FIFSupportsReading(m_format)) return DamagedFile();
+        if (format < 0 || (m_format != FIF_JXR && !FreeImage_FIFSupportsReading(m_format)))
+            return DamagedFile();
         if (m_format == FIF_PFM) m_orientation = kBottomRowFirst;  // the library takes it for the top one
+        if (m_format == FIF_PCD) m_orientation = PcdOrientation(m_file);
         if (const Status status = m_format == FIF_TIFF ? ReadTiff() : Read(); !status) return status;
+        if (m_format == FIF_JPEG) TakeExifResolution();
         if (IsTurned(m_orientation)) m_loaded.fileSize.transpose();
         return m_loaded;
     }
 
   private:
-    Status Expect(const QSize& size) {
+    Status Expect(const QSize& size) { return Expect(size, MostPixels(m_format, m_file)); }
+
+    Status Expect(const QSize& size, qint64 mostPixels) {
         m_loaded.fileSize = size;
         if (size.isEmpty()) return DamagedFile();
         if (!IsPictureSize(size.width(), size.height())) return Status::Failed(u"图像太大，无法打开"_s);
         const qint64 pixels = qint64(size.width()) * size.height();
-        m_host.Expect(std::min(pixels, MostPixels(m_format, m_file.size())));
+        if (pixels > 2 * mostPixels + PixelsWithoutBytes(m_format)) return DamagedFile();
+        m_host.Expect({size, std::min(pixels, mostPixels)});
         return {};
     }
 
-    QImage EmptyPicture(const QSize& size) const {
-        const bool staysAsItIs = m_request.how == Whole && m_orientation == 1 && !m_loaded.isCmyk;
-        return staysAsItIs ? m_host.ResultPicture(size) : TakeImage(size, QImage::Format_ARGB32);
+    void TakeProfile(const QByteArray& profile) {
+        m_loaded.hasDamagedProfile = !profile.isEmpty() && !m_host.IsProfileUsable(profile);
+        m_loaded.iccProfile = m_loaded.hasDamagedProfile ? QByteArray() : profile;
     }
+
+    void TakeFacts(const LoadedPicture& facts) {
+        m_loaded = facts;
+        TakeProfile(facts.iccProfile);
+    }
+
+    QImage EmptyPicture(const QSize& size) const { return TakeImage(size, QImage::Format_ARGB32); }
 
     // A profile knows the colours of its inks; without one the plain formula has to do.
     bool HasProfileForInks() const {
@@ -167,10 +202,12 @@ class Decoder {
     Status ReadTiff() {
         TiffReader tiff(m_file);
         if (!tiff.IsOpen()) return DamagedFile();
+        if (!tiff.HasKnownPacking()) return NotReadHere(u"以这种方法压缩的TIFF"_s);
         m_orientation = tiff.Orientation();
         m_isAlphaAssociated = tiff.HasAssociatedAlpha();
-        m_loaded = tiff.Facts();
-        if (const Status status = Expect(m_loaded.fileSize); !status || m_request.how == InfoOnly)
+        TakeFacts(tiff.Facts());
+        if (const Status status = Expect(m_loaded.fileSize, tiff.MostPixels());
+            !status || m_request.how == InfoOnly)
             return status;
         if (!tiff.CanRead()) return ReadPixels();
         const bool byProfile = HasProfileForInks();
@@ -180,7 +217,52 @@ class Decoder {
         return Keep(byProfile ? ColorsOf(picture) : picture);
     }
 
+    Status ReadJxr() {
+        JxrReader jxr(m_file);
+        if (!jxr.IsOpen()) return DamagedFile();
+        if (!jxr.CanRead()) return NotReadHere(u"灰度、RGB和CMYK以外的JPEG-XR"_s);
+        m_orientation = jxr.Orientation();
+        TakeFacts(jxr.Facts());
+        if (const Status status = Expect(m_loaded.fileSize); !status || m_request.how == InfoOnly)
+            return status;
+        const bool byProfile = HasProfileForInks();
+        QImage picture = EmptyPicture(m_loaded.fileSize);
+        if (picture.isNull()) return NoMemoryToOpen();
+        if (!jxr.Read(picture, byProfile)) return DamagedFile();
+        return Keep(byProfile ? ColorsOf(picture) : picture);
+    }
+
+    Status ReadJpeg2000() {
+        Jpeg2000Reader jpeg(m_file);
+        if (!jpeg.IsOpen()) return DamagedFile();
+        if (const Status status = Expect(jpeg.Facts().fileSize); !status) return status;
+        QImage picture = EmptyPicture(m_loaded.fileSize);
+        if (picture.isNull()) return NoMemoryToOpen();
+        if (!jpeg.Read(picture)) return DamagedFile();
+        TakeFacts(jpeg.Facts());
+        return Keep(WithUsualResolution(std::move(picture)));
+    }
+
+    Status ReadSunRaster() {
+        SunRaster raster(m_file);
+        m_loaded.bitsPerPixel = raster.BitsPerPixel();
+        if (const Status status = Expect(raster.Size()); !status || m_request.how == InfoOnly) return status;
+        QImage picture = EmptyPicture(m_loaded.fileSize);
+        if (picture.isNull()) return NoMemoryToOpen();
+        return raster.Read(picture) ? Keep(WithUsualResolution(std::move(picture))) : DamagedFile();
+    }
+
+    void TakeExifResolution() {
+        const QSize stored = ExifDotsPerMeter(m_file);
+        if (stored.isEmpty()) return;
+        const QSize dots = IsTurned(m_orientation) ? stored.transposed() : stored;
+        m_loaded.picture.setDotsPerMeterX(dots.width());
+        m_loaded.picture.setDotsPerMeterY(dots.height());
+    }
+
     Status Read() {
+        if (m_format == FIF_JXR) return ReadJxr();
+        if (m_format == FIF_RAS) return ReadSunRaster();
         if (const Status status = ReadHeader(); !status) return status;
         // Without a header to read alone, depth and size come with the pixels.
         return m_request.how == InfoOnly && m_loaded.bitsPerPixel > 0 ? Status() : ReadPixels();
@@ -190,23 +272,34 @@ class Decoder {
         if (const QSize named = NamedSize(m_file, m_format); !named.isEmpty()) {
             if (const Status status = Expect(named); !status) return status;
         } else {
-            m_host.Expect(MostPixels(FIF_UNKNOWN, m_file.size()));
+            m_host.Expect({.pixels = MostPixels(FIF_UNKNOWN, m_file)});
         }
         if (!FreeImage_FIFSupportsNoPixels(m_format)) return {};
+        const int flags = FIF_LOAD_NOPIXELS | InkFlag(m_format);
+        if (JpegHead head = m_format == FIF_JPEG ? ReadJpegHead(m_file) : JpegHead(); !head.bytes.isEmpty()) {
+            QBuffer buffer(&head.bytes);
+            buffer.open(QIODevice::ReadOnly);
+            if (const FreeBitmap header = ReadFreeBitmap(buffer, m_format, flags))
+                return ReadFacts(header.get(), head.size);
+        }
         m_file.seek(0);
-        const FreeBitmap header = ReadFreeBitmap(m_file, m_format, FIF_LOAD_NOPIXELS | InkFlag(m_format));
+        const FreeBitmap header = ReadFreeBitmap(m_file, m_format, flags);
         if (!header) return m_format == FIF_BMP ? Status() : DamagedFile();
-        const Status status = ReadFacts(header.get());
-        if (m_format == FIF_PNG) m_loaded.iccProfile = PngProfile(m_file);
-        return status;
+        return ReadFacts(header.get());
     }
 
     Status ReadFacts(FIBITMAP* bitmap) {
+        return ReadFacts(bitmap, QSize(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap)));
+    }
+
+    Status ReadFacts(FIBITMAP* bitmap, const QSize& size) {
         m_loaded.bitsPerPixel = FreeImage_GetBPP(bitmap);
         m_dotsPerMeter = QSize(FreeImage_GetDotsPerMeterX(bitmap), FreeImage_GetDotsPerMeterY(bitmap));
-        ReadProfile(bitmap, m_loaded);
+        TakeProfile(m_format == FIF_PNG ? PngProfile(m_file) : ProfileOf(bitmap));
+        m_loaded.isCmyk = IsMarkedAsInks(bitmap) ||
+                          (m_format != FIF_PNG && ReadProfileColorSpace(m_loaded.iccProfile) == u"CMYK"_s);
         if (const int own = OrientationOf(bitmap); own != 1) m_orientation = own;
-        return Expect(QSize(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap)));
+        return Expect(size);
     }
 
     int Flags() const {
@@ -218,10 +311,15 @@ class Decoder {
     }
 
     Status ReadPixels() {
-        if (m_format == FIF_XBM) return ReadByToolkit();
+        if (m_format == FIF_XBM || m_format == FIF_XPM) return ReadByToolkit();
         if (m_format == FIF_DDS) return ReadDds();
-        if (m_format == FIF_JPEG && m_request.how == Whole && !m_loaded.isCmyk)
-            if (const QImage picture = PlainJpeg(); !picture.isNull()) return Keep(picture);
+        if (m_format == FIF_J2K || m_format == FIF_JP2) return ReadJpeg2000();
+        if (m_format == FIF_JPEG && m_request.how == Whole && !m_loaded.isCmyk) {
+            const NextRow ofHost = RowsOfHost();
+            if (ofHost && ReadPlainJpeg(m_file, m_loaded.fileSize, ofHost)) return {};
+            if (const QImage picture = ofHost ? QImage() : PlainJpeg(); !picture.isNull())
+                return Keep(picture);
+        }
         if ((m_format == FIF_PSD && !IsWholePsd(m_file)) || (m_format == FIF_BMP && !IsWholeBmp(m_file)) ||
             (m_format == FIF_TARGA && !IsWholeTga(m_file)))
             return DamagedFile();
@@ -237,6 +335,7 @@ class Decoder {
         if (!bitmap || (isBroken && m_format != FIF_JPEG)) return DamagedFile();
         if (m_loaded.bitsPerPixel == 0)
             if (const Status status = ReadFacts(bitmap.get()); !status) return status;
+        if (m_format == FIF_PNG && HandsOver(bitmap.get())) return {};
         const bool holdsInks =
             m_format == FIF_JPEG && HasProfileForInks() && FreeImage_GetBPP(bitmap.get()) == 32;
         const QImage picture = PictureOf(std::move(bitmap));
@@ -246,16 +345,38 @@ class Decoder {
     }
 
     QImage PictureOf(FreeBitmap bitmap) const {
-        if (IsFloatBitmap(bitmap.get()))
+        if (IsFloatBitmap(bitmap.get())) {
+            const QSize size = m_loaded.fileSize;
+            m_host.Expect({size, qint64(size.width()) * size.height(), true});
             return FromFloatBitmap(bitmap.get(), {m_format == FIF_HDR, m_isAlphaAssociated});
-        QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get(),
-                                        [this](const QSize& size) { return EmptyPicture(size); });
+        }
+        if (m_format == FIF_PNG) AddPngClearGrey(m_file, bitmap.get());
+        QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get());
+        if (m_format == FIF_PSD) AddPsdAlpha(m_file, picture);
         return m_format == FIF_BMP ? OpaqueIfAlphaIsUnused(std::move(picture)) : picture;
+    }
+
+    // A host that takes the rows gets them as they come; it must know the resolution by then.
+    NextRow RowsOfHost() const {
+        if (m_orientation != 1) return {};
+        const QSize exif = ExifDotsPerMeter(m_file);
+        return m_host.TakeRows(m_loaded.fileSize, exif.isEmpty() ? m_dotsPerMeter : exif);
+    }
+
+    // Spares the memory of a picture in between.
+    bool HandsOver(FIBITMAP* bitmap) const {
+        if (m_request.how != Whole || m_orientation != 1 || !HoldsPlainColors(bitmap)) return false;
+        const QSize size(FreeImage_GetWidth(bitmap), FreeImage_GetHeight(bitmap));
+        const NextRow nextRow = m_host.TakeRows(size, m_dotsPerMeter);
+        for (int y = 0; nextRow && y < size.height(); ++y) CopyFreeRow(bitmap, y, nextRow());
+        return nextRow != nullptr;
     }
 
     QImage PlainJpeg() const {
         QImage picture = EmptyPicture(m_loaded.fileSize);
-        if (picture.isNull() || !m_file.seek(0) || !ReadPlainJpeg(m_file.readAll(), picture)) return {};
+        if (picture.isNull()) return {};
+        const auto nextRow = [rows = WriteRows(picture), y = 0]() mutable { return rows[y++]; };
+        if (!ReadPlainJpeg(m_file, picture.size(), nextRow)) return {};
         picture.setDotsPerMeterX(m_dotsPerMeter.width());
         picture.setDotsPerMeterY(m_dotsPerMeter.height());
         return picture;
@@ -272,20 +393,21 @@ class Decoder {
         return Keep(picture.isNull() ? picture : CopyRect(picture, QRect(QPoint(), m_loaded.fileSize)));
     }
 
-    // The library refuses bitmaps with newer headers and packed ones whose last row has an end mark, and it
-    // does not notice where an X11 bitmap breaks off.
+    // The library refuses bitmaps with newer headers and packed ones whose last row has an end mark. It
+    // does not notice where an X11 bitmap breaks off, and fills the clear places of a pixmap.
     Status ReadByToolkit() {
         m_file.seek(0);
         QImageReader::setAllocationLimit(0);
-        QImageReader reader(&m_file, m_format == FIF_BMP ? "bmp" : "xbm");
+        QImageReader reader(&m_file, m_format == FIF_BMP ? "bmp" : m_format == FIF_XBM ? "xbm" : "xpm");
         reader.setAutoDetectImageFormat(false);
         if (const Status status = Expect(reader.size()); !status) return status;
         const QImage picture = reader.read();
-        return picture.isNull() ? DamagedFile() : KeepWithFacts(picture);
+        if (picture.isNull()) return DamagedFile();
+        return KeepWithFacts(m_format == FIF_BMP ? picture : WithUsualResolution(picture));
     }
 
     Status KeepWithFacts(const QImage& picture) {
-        m_loaded.fileSize = picture.size();
+        if (const Status status = Expect(picture.size()); !status) return status;
         if (m_loaded.bitsPerPixel == 0) m_loaded.bitsPerPixel = picture.depth();
         return Keep(ToPicture(picture));
     }

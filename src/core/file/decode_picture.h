@@ -1,7 +1,9 @@
 #pragma once
 
 #include <QIODevice>
+#include <functional>
 
+#include "core/color/profile_details.h"
 #include "core/file/load_picture.h"
 #include "core/picture/picture_memory.h"
 
@@ -15,15 +17,27 @@ struct DecodeRequest {
     QSize within;  // for Reduced
 };
 
+// What a file claims to hold, before any of it is decoded.
+struct Announcement {
+    QSize size;            // as it is stored; empty while that can't be told
+    qint64 pixels = 0;     // as many of them as its bytes can hold: time and memory are allowed for these
+    bool isLight = false;  // they have been read as amounts of light, and may need slow tone mapping
+};
+
+// Gives the place for the next row of a picture, from the top; the row before it is finished by that.
+using NextRow = std::function<QRgb*()>;
+
 // Whom the decoders work for.
 class DecodeHost {
   public:
     virtual ~DecodeHost() = default;
 
-    // Hears how many pixels a file claims to hold, before any of them is decoded.
-    virtual void Expect(qint64 /*pixels*/) {}
-    // A picture with its pixels not yet set, which will most likely be the result. Null without memory.
-    virtual QImage ResultPicture(const QSize& size) { return TakeImage(size, QImage::Format_ARGB32); }
+    // The picture that comes must have the size that was announced last.
+    virtual void Expect(const Announcement&) {}
+    // Asked before anything else looks into an embedded profile.
+    virtual bool IsProfileUsable(const QByteArray& profile) { return IsSoundProfile(profile); }
+    // A host may take the rows of the result as they are decoded; the result's own picture stays null then.
+    virtual NextRow TakeRows(const QSize& /*size*/, const QSize& /*dotsPerMeter*/) { return {}; }
 };
 
 // The reasons don't name the file.
@@ -31,6 +45,9 @@ Result<LoadedPicture> DecodePicture(QIODevice& file, const DecodeRequest& reques
 
 inline Status DamagedFile() {
     return Status::Failed(QStringLiteral("文件已损坏，或不是可以识别的图像"));
+}
+inline Status NotReadHere(const QString& kind) {
+    return Status::Failed(QStringLiteral("不支持%1文件，请先用其他软件转换格式").arg(kind));
 }
 inline Status NoMemoryToOpen() {
     return Status::Failed(QStringLiteral("内存不足，无法打开图像"));

@@ -7,14 +7,15 @@
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <QElapsedTimer>
 #include <algorithm>
-#include <climits>
-#include <span>
+#include <cstring>
+#include <optional>
 #include <vector>
 
 #include "core/base/folders.h"
@@ -25,36 +26,76 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-// The helper is handed three open files: the picture's, a pipe for its reports, and shared memory in which it
-// leaves the pixels and, behind them, the profile. Nothing that it says is believed.
+// The helper is handed three open files: the picture's, a line for its reports, and shared memory. The pixels
+// go band by band through a few slots of that memory into a picture of the program's own, and the profile
+// lies behind the slots. A whole picture in shared memory would have small pages, and touching those in both
+// processes costs more than decoding a JPEG. Nothing that the helper says is believed.
 
 namespace {
 
-enum Argument { kFile = 1, kPipe, kMemory, kExtension, kHow, kWithinWidth, kWithinHeight, kArguments };
+enum Argument {
+    kFile = 1,
+    kLine,
+    kMemory,
+    kExtension,
+    kHow,
+    kWithinWidth,
+    kWithinHeight,
+    kWithProfile,
+    kArguments
+};
+
+constexpr int kSlots = 4;
+constexpr qint64 kSlotBytes = 256 << 10, kAllSlotBytes = kSlots * kSlotBytes;
+static_assert(kSlotBytes >= kMaxPictureSide * qint64(sizeof(QRgb)));
+
+int RowsInSlot(const QSize& size) {
+    return int(kSlotBytes / (sizeof(QRgb) * size.width()));
+}
 
 struct Report {
-    enum Kind : int { Ahead, Done, Failed };
+    enum Kind : int {
+        Failed,
+        Ahead,   // what the file announces
+        Trying,  // the helper is busy with the profile until its next report
+        Tried,
+        Picture,  // begins, or begins again
+        Band,     // lies in the next slot; answered by one byte when that is free again
+        Done
+    };
 
     int kind = Failed;
-    qint64 pixelsAhead = 0;
-    int width = 0, height = 0;
+    int width = 0, height = 0;  // of the file, but for Picture
     int dotsPerMeterX = 0, dotsPerMeterY = 0;
-    int fileWidth = 0, fileHeight = 0;
     int bitsPerPixel = 0;
     int isCmyk = 0;
+    int hasDamagedProfile = 0;
     int profileBytes = 0;
+    int isLight = 0;
+    qint64 pixelsAhead = 0;
     char reason[256] = {};
 };
-static_assert(sizeof(Report) <= PIPE_BUF, "so that it arrives in one piece");
 
 // What a sound file can need. Time is that of the processors: a busy machine damages no file.
 struct Allowance {
+    static constexpr int kMillisecondsForProfile = 1000;
+
     qint64 fileBytes = 0;
     qint64 pixels = 0;
+    bool isLight = false;
+    bool hasProfile = false;
 
     // Even a picture of one colour takes some bytes for every million pixels.
-    bool IsBelievable() const { return pixels >= 0 && pixels <= 50'000'000 + 250'000 * fileBytes; }
-    qint64 Milliseconds() const { return 1000 + fileBytes / 500 + pixels / 3000; }
+    bool IsBelievable(const QSize& size) const {
+        const qint64 most = std::min<qint64>(50'000'000 + 250'000 * fileBytes, kMaxPictureArea);
+        return pixels >= 0 && pixels <= most &&
+               (size.isEmpty() ||
+                (IsPictureSize(size.width(), size.height()) && qint64(size.width()) * size.height() <= most));
+    }
+    qint64 Milliseconds() const {
+        return 1000 + fileBytes / 500 + pixels / (isLight ? 500 : 3000) +
+               (hasProfile ? kMillisecondsForProfile : 0);
+    }
     qint64 Memory() const { return (256 << 20) + 4 * fileBytes + 64 * pixels; }
     // For a helper that waits instead of working.
     qint64 MillisecondsOnTheClock() const { return 20 * Milliseconds(); }
@@ -78,24 +119,32 @@ class Descriptor {
 // The running helper; it ends with this object.
 class Helper {
   public:
-    Helper(const QString& program, int file, int pipe, int memory, const DecodeRequest& request) {
+    Helper(const QString& program, int file, int line, int memory, const DecodeRequest& request,
+           bool withProfile) {
         const auto number = [](int value) { return QByteArray::number(value); };
         QByteArray words[kArguments] = {QFile::encodeName(program),
                                         number(file),
-                                        number(pipe),
+                                        number(line),
                                         number(memory),
                                         request.extension.toUtf8(),
                                         number(request.how),
                                         number(request.within.width()),
-                                        number(request.within.height())};
+                                        number(request.within.height()),
+                                        number(withProfile)};
         std::vector<char*> arguments;
         for (QByteArray& word : words) arguments.push_back(word.data());
         arguments.push_back(nullptr);
+        // Large pages for the bitmaps that the libraries take for themselves.
+        char largePages[] = "GLIBC_TUNABLES=glibc.malloc.hugetlb=1";
+        std::vector<char*> environment;
+        for (char** entry = environ; *entry; ++entry) environment.push_back(*entry);
+        environment.insert(environment.end(), {largePages, nullptr});
 
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
-        for (const int kept : {file, pipe, memory}) posix_spawn_file_actions_adddup2(&actions, kept, kept);
-        if (posix_spawn(&m_id, arguments[0], &actions, nullptr, arguments.data(), environ) != 0) m_id = 0;
+        for (const int kept : {file, line, memory}) posix_spawn_file_actions_adddup2(&actions, kept, kept);
+        if (posix_spawn(&m_id, arguments[0], &actions, nullptr, arguments.data(), environment.data()) != 0)
+            m_id = 0;
         posix_spawn_file_actions_destroy(&actions);
     }
     ~Helper() {
@@ -125,80 +174,147 @@ class Helper {
     pid_t m_id = 0;
 };
 
-// Waits for the report that the picture is done.
-Result<Report> Watch(const Helper& helper, int pipe, qint64 fileBytes) {
-    constexpr int kGlance = 10;  // milliseconds
-    const qint64 available = qint64(AvailableMemory());
-    Allowance allowance{fileBytes};
-    QElapsedTimer clock;
-    clock.start();
-    for (;;) {
-        StopIfGivenUp();
-        if (pollfd wanted{pipe, POLLIN, 0}; poll(&wanted, 1, kGlance) > 0) {
-            Report report;
-            if (read(pipe, &report, sizeof report) != sizeof report) return DamagedFile();
-            if (report.kind == Report::Done) return report;
-            if (report.kind != Report::Ahead) {
+uchar* MappedSlots(int memory, int access) {
+    void* start = mmap(nullptr, kAllSlotBytes, access, MAP_SHARED, memory, 0);
+    return start == MAP_FAILED ? nullptr : static_cast<uchar*>(start);
+}
+
+// The program's end of line and shared memory.
+class Receiver {
+  public:
+    Receiver(const Helper& helper, int line, int memory, qint64 fileBytes, const DecodeRequest& request)
+        : m_helper(helper), m_line(line), m_memory(memory), m_request(request), m_allowance{fileBytes} {
+        m_clock.start();
+    }
+    ~Receiver() {
+        if (m_slots) munmap(m_slots, kAllSlotBytes);
+    }
+    Q_DISABLE_COPY_MOVE(Receiver)
+
+    Result<LoadedPicture> Receive() {
+        constexpr int kGlance = 10;  // milliseconds
+        for (qint64 nextGlance = kGlance;;) {
+            StopIfGivenUp();
+            if (pollfd wanted{m_line, POLLIN, 0}; poll(&wanted, 1, kGlance) > 0) {
+                Report report;
+                if (read(m_line, &report, sizeof report) != sizeof report) return DamagedFile();
+                m_endOfTrial.reset();
+                if (report.kind == Report::Done) return Finish(report);
+                if (const Status status = Hear(report); !status) return status;
+            }
+            if (m_clock.elapsed() < nextGlance) continue;
+            if (const Status status = Glance(); !status) return status;
+            nextGlance = m_clock.elapsed() + kGlance;
+        }
+    }
+
+    bool EndedInProfile() const { return m_endOfTrial.has_value(); }
+
+  private:
+    Status Glance() const {
+        const qint64 memory = m_helper.Memory();
+        if (memory > m_allowance.Memory() ||
+            m_helper.Milliseconds() > m_endOfTrial.value_or(m_allowance.Milliseconds()) ||
+            m_clock.hasExpired(m_allowance.MillisecondsOnTheClock()))
+            return DamagedFile();
+        const qint64 received = m_rowsDone * m_picture.bytesPerLine();
+        return m_available > 0 && memory + received > m_available ? NoMemoryToOpen() : Status();
+    }
+
+    Status Hear(const Report& report) {
+        switch (report.kind) {
+            case Report::Ahead:
+                m_announced = QSize(report.width, report.height);
+                m_allowance.pixels = report.pixelsAhead;
+                m_allowance.isLight = report.isLight != 0;
+                return m_allowance.IsBelievable(m_announced) ? Status() : DamagedFile();
+            case Report::Trying:
+                m_endOfTrial = m_helper.Milliseconds() + Allowance::kMillisecondsForProfile;
+                return {};
+            case Report::Tried:
+                m_allowance.hasProfile = true;
+                return {};
+            case Report::Picture:
+                return BeginPicture(report);
+            case Report::Band:
+                return TakeBand();
+            default: {
                 const QString reason =
                     QString::fromUtf8(report.reason, qstrnlen(report.reason, sizeof report.reason));
                 return reason.isEmpty() ? DamagedFile() : Status::Failed(reason);
             }
-            allowance.pixels = std::min(report.pixelsAhead, kMaxPictureArea);
         }
-        const qint64 memory = helper.Memory();
-        if (!allowance.IsBelievable() || memory > allowance.Memory() ||
-            helper.Milliseconds() > allowance.Milliseconds() ||
-            clock.hasExpired(allowance.MillisecondsOnTheClock()))
-            return DamagedFile();
-        if (available > 0 && memory > available) return NoMemoryToOpen();
     }
-}
 
-qint64 BytesOf(const QSize& size) {
-    return qint64(sizeof(QRgb)) * size.width() * size.height();
-}
+    // Standing upright may have turned it.
+    bool IsAnnounced(const QSize& size) const {
+        return IsPictureSize(size.width(), size.height()) &&
+               (size == m_announced || size == m_announced.transposed());
+    }
 
-uchar* Mapped(int memory, const QSize& size) {
-    void* start = mmap(nullptr, BytesOf(size), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_POPULATE, memory, 0);
-    return start == MAP_FAILED ? nullptr : static_cast<uchar*>(start);
-}
+    bool IsWanted(const QSize& size) const {
+        if (m_request.how != DecodeRequest::Reduced)
+            return m_request.how == DecodeRequest::Whole && IsAnnounced(size);
+        const auto fits = [&size](const QSize& room) { return size.boundedTo(room) == size; };
+        return !size.isEmpty() && fits(m_request.within.expandedTo({1, 1})) &&
+               (fits(m_announced) || fits(m_announced.transposed()));
+    }
 
-// The shared memory becomes the picture's own, without a copy.
-QImage MappedPicture(int memory, const QSize& size) {
-    using Mapping = std::span<uchar>;
-    uchar* const start = Mapped(memory, size);
-    if (!start) return {};
-    const auto unmap = [](void* info) {
-        const std::unique_ptr<Mapping> mapping(static_cast<Mapping*>(info));
-        munmap(mapping->data(), mapping->size());
-    };
-    return QImage(start, size.width(), size.height(), QImage::Format_ARGB32, unmap,
-                  new Mapping(start, BytesOf(size)));
-}
+    Status BeginPicture(const Report& report) {
+        const QSize size(report.width, report.height);
+        struct stat facts;
+        if (!IsWanted(size) || fcntl(m_memory, F_ADD_SEALS, F_SEAL_SHRINK) != 0 ||
+            fstat(m_memory, &facts) != 0 || facts.st_size < kAllSlotBytes)
+            return DamagedFile();
+        if (!m_slots) m_slots = MappedSlots(m_memory, PROT_READ);
+        m_rowsDone = m_bandsDone = 0;
+        m_picture = {};  // so that the memory of a first try serves again
+        m_picture = TakeImage(size, QImage::Format_ARGB32);
+        if (!m_slots || m_picture.isNull()) return NoMemoryToOpen();
+        if (report.dotsPerMeterX > 0) m_picture.setDotsPerMeterX(report.dotsPerMeterX);
+        if (report.dotsPerMeterY > 0) m_picture.setDotsPerMeterY(report.dotsPerMeterY);
+        return {};
+    }
 
-Result<LoadedPicture> Receive(const Report& report, int memory, bool withPixels) {
-    if (!IsPictureSize(report.fileWidth, report.fileHeight) || report.profileBytes < 0 ||
-        report.profileBytes > kLargestProfile || (withPixels && !IsPictureSize(report.width, report.height)))
-        return DamagedFile();
-    const qint64 pixelBytes = withPixels ? BytesOf({report.width, report.height}) : 0;
-    struct stat facts;
-    if (fcntl(memory, F_ADD_SEALS, F_SEAL_SHRINK) != 0 || fstat(memory, &facts) != 0 ||
-        facts.st_size != pixelBytes + report.profileBytes)
-        return DamagedFile();
+    Status TakeBand() {
+        if (m_rowsDone == m_picture.height()) return DamagedFile();
+        const int rows = std::min(RowsInSlot(m_picture.size()), m_picture.height() - m_rowsDone);
+        std::memcpy(m_picture.scanLine(m_rowsDone), m_slots + m_bandsDone++ % kSlots * kSlotBytes,
+                    rows * m_picture.bytesPerLine());
+        m_rowsDone += rows;
+        return send(m_line, "", 1, MSG_NOSIGNAL | MSG_DONTWAIT) == 1 ? Status() : DamagedFile();
+    }
 
-    LoadedPicture loaded{.isCmyk = report.isCmyk != 0,
-                         .bitsPerPixel = report.bitsPerPixel,
-                         .fileSize = QSize(report.fileWidth, report.fileHeight)};
-    loaded.iccProfile.resize(report.profileBytes);
-    if (pread(memory, loaded.iccProfile.data(), report.profileBytes, pixelBytes) != report.profileBytes)
-        return DamagedFile();
-    if (!withPixels) return loaded;
-    loaded.picture = MappedPicture(memory, QSize(report.width, report.height));
-    if (loaded.picture.isNull()) return NoMemoryToOpen();
-    if (report.dotsPerMeterX > 0) loaded.picture.setDotsPerMeterX(report.dotsPerMeterX);
-    if (report.dotsPerMeterY > 0) loaded.picture.setDotsPerMeterY(report.dotsPerMeterY);
-    return loaded;
-}
+    Result<LoadedPicture> Finish(const Report& report) {
+        const QSize fileSize(report.width, report.height);
+        const bool isComplete = m_request.how == DecodeRequest::InfoOnly ||
+                                (m_rowsDone == m_picture.height() && IsWanted(m_picture.size()));
+        if (!isComplete || !IsAnnounced(fileSize) || report.profileBytes < 0 ||
+            report.profileBytes > kLargestProfile)
+            return DamagedFile();
+        QByteArray profile(report.profileBytes, Qt::Uninitialized);
+        if (pread(m_memory, profile.data(), profile.size(), kAllSlotBytes) != profile.size())
+            return DamagedFile();
+        return LoadedPicture{.picture = std::move(m_picture),
+                             .iccProfile = profile,
+                             .isCmyk = report.isCmyk != 0,
+                             .bitsPerPixel = report.bitsPerPixel,
+                             .fileSize = fileSize,
+                             .hasDamagedProfile = report.hasDamagedProfile != 0};
+    }
+
+    const Helper& m_helper;
+    const int m_line, m_memory;
+    const DecodeRequest& m_request;
+    const qint64 m_available = qint64(AvailableMemory());
+    Allowance m_allowance;
+    QElapsedTimer m_clock;
+    std::optional<qint64> m_endOfTrial;  // in the helper's time
+    QSize m_announced;
+    uchar* m_slots = nullptr;
+    QImage m_picture;
+    int m_rowsDone = 0, m_bandsDone = 0;
+};
 
 // The helper goes with the program, before it when memory runs out, and without a word or a trace.
 void BeExpendable() {
@@ -215,64 +331,106 @@ Report FailureReport(const Status& status) {
     return report;
 }
 
-// The helper's end of pipe and shared memory.
+// Gives the whole large pages among these bytes back to the system.
+void Forget(const void* from, const void* end) {
+    constexpr uintptr_t kPage = 2 << 20;
+    const uintptr_t first = (uintptr_t(from) + kPage - 1) / kPage * kPage,
+                    last = uintptr_t(end) / kPage * kPage;
+    if (first < last) madvise(reinterpret_cast<void*>(first), last - first, MADV_DONTNEED);
+}
+
+// The helper's end of line and shared memory.
 class Sender : public DecodeHost {
   public:
-    Sender(int pipe, int memory) : m_pipe(pipe), m_memory(memory) {}
+    Sender(int line, int memory, bool withProfile)
+        : m_line(line), m_memory(memory), m_withProfile(withProfile) {}
 
-    void Expect(qint64 pixels) override { Tell({Report::Ahead, pixels}); }
-
-    // The first one lies in the shared memory from the start. It is never unmapped, so that its address stays
-    // its own.
-    QImage ResultPicture(const QSize& size) override {
-        if (m_inPlace) return DecodeHost::ResultPicture(size);
-        if (ftruncate(m_memory, BytesOf(size)) != 0) return {};
-        m_inPlace = Mapped(m_memory, size);
-        return m_inPlace ? QImage(m_inPlace, size.width(), size.height(), QImage::Format_ARGB32) : QImage();
+    void Expect(const Announcement& ahead) override {
+        Tell({.kind = Report::Ahead,
+              .width = ahead.size.width(),
+              .height = ahead.size.height(),
+              .isLight = ahead.isLight,
+              .pixelsAhead = std::min(ahead.pixels, kMaxPictureArea)});
     }
 
-    void Send(const Result<LoadedPicture>& loaded) const {
-        Tell(loaded ? Share(*loaded) : FailureReport(loaded.GetStatus()));
+    bool IsProfileUsable(const QByteArray& profile) override {
+        if (!m_withProfile) return false;
+        Tell({Report::Trying});
+        const bool isUsable = DecodeHost::IsProfileUsable(profile);
+        Tell({Report::Tried});
+        return isUsable;
+    }
+
+    NextRow TakeRows(const QSize& size, const QSize& dotsPerMeter) override {
+        if (!m_slots && ftruncate(m_memory, kAllSlotBytes) == 0)
+            m_slots = MappedSlots(m_memory, PROT_READ | PROT_WRITE);
+        if (!m_slots) return {};
+        WaitForSlots(kSlots);
+        Tell({Report::Picture, size.width(), size.height(), dotsPerMeter.width(), dotsPerMeter.height()});
+        m_rows = 0;
+        return [this, width = size.width(), rowsInSlot = RowsInSlot(size)] {
+            const int band = m_rows / rowsInSlot, row = m_rows++ % rowsInSlot;
+            if (band > 0 && row == 0) SendBand();
+            return reinterpret_cast<QRgb*>(m_slots + band % kSlots * kSlotBytes) + row * width;
+        };
+    }
+
+    void Send(const Result<LoadedPicture>& loaded) {
+        const Report report = loaded ? Share(*loaded) : FailureReport(loaded.GetStatus());
+        WaitForSlots(kSlots);  // an answer that is left unread would break the line before the report is read
+        Tell(report);
     }
 
   private:
     void Tell(const Report& report) const {
-        if (write(m_pipe, &report, sizeof report) != sizeof report) _exit(EXIT_FAILURE);
+        if (write(m_line, &report, sizeof report) != sizeof report) _exit(EXIT_FAILURE);
     }
 
-    bool Put(const void* bytes, qint64 count, qint64 place) const {
-        for (qint64 done = 0; done < count;) {
-            const qint64 more =
-                pwrite(m_memory, static_cast<const char*>(bytes) + done, count - done, place + done);
-            if (more <= 0) return false;
-            done += more;
+    void WaitForSlots(int count) {
+        for (char answer; m_freeSlots < count; ++m_freeSlots)
+            if (read(m_line, &answer, 1) != 1) _exit(EXIT_FAILURE);
+    }
+
+    void SendBand() {
+        Tell({Report::Band});
+        --m_freeSlots;
+        WaitForSlots(1);
+    }
+
+    // What has been sent is forgotten, so that a large picture is never there twice.
+    bool SendRows(const QImage& picture) {
+        constexpr qint64 kMostKept = 64 << 20;
+        const NextRow nextRow = TakeRows(picture.size(), {picture.dotsPerMeterX(), picture.dotsPerMeterY()});
+        if (!nextRow) return false;
+        const ConstRows rows = ReadRows(picture);
+        for (int y = 0, kept = 0; y < rows.Height(); ++y) {
+            std::copy_n(rows[y], rows.Width(), nextRow());
+            if ((y - kept) * picture.bytesPerLine() > kMostKept)
+                Forget(rows[std::exchange(kept, y)], rows[y]);
         }
         return true;
     }
 
-    Report Share(const LoadedPicture& loaded) const {
-        const QImage& picture = loaded.picture;
-        const QByteArray profile =
-            loaded.iccProfile.size() <= kLargestProfile ? loaded.iccProfile : QByteArray();
-        const qint64 bytes = picture.sizeInBytes();
-        if (ftruncate(m_memory, bytes + profile.size()) != 0 ||
-            (picture.constBits() != m_inPlace && !Put(picture.constBits(), bytes, 0)) ||
-            !Put(profile.constData(), profile.size(), bytes))
+    Report Share(const LoadedPicture& loaded) {
+        const QByteArray& profile = loaded.iccProfile;
+        if ((!loaded.picture.isNull() && !SendRows(loaded.picture)) ||
+            pwrite(m_memory, profile.constData(), profile.size(), kAllSlotBytes) != profile.size())
             return FailureReport(NoMemoryToOpen());
+        if (m_rows > 0) SendBand();
         return {.kind = Report::Done,
-                .width = picture.width(),
-                .height = picture.height(),
-                .dotsPerMeterX = picture.dotsPerMeterX(),
-                .dotsPerMeterY = picture.dotsPerMeterY(),
-                .fileWidth = loaded.fileSize.width(),
-                .fileHeight = loaded.fileSize.height(),
+                .width = loaded.fileSize.width(),
+                .height = loaded.fileSize.height(),
                 .bitsPerPixel = loaded.bitsPerPixel,
                 .isCmyk = loaded.isCmyk,
+                .hasDamagedProfile = loaded.hasDamagedProfile,
                 .profileBytes = int(profile.size())};
     }
 
-    const int m_pipe, m_memory;
-    uchar* m_inPlace = nullptr;
+    const int m_line, m_memory;
+    const bool m_withProfile;
+    uchar* m_slots = nullptr;
+    int m_freeSlots = kSlots;
+    int m_rows = 0;  // that have been given a place
 };
 
 }  // namespace
@@ -280,18 +438,21 @@ class Sender : public DecodeHost {
 Result<LoadedPicture> DecodeApart(QFile& file, const DecodeRequest& request) {
     const QString program = DataPath(u"vemo_decoder"_s);
     const Status notStarted = Status::Failed(u"无法启动解码程序（%1）"_s.arg(program));
-    const Descriptor memory(memfd_create("picture", MFD_CLOEXEC | MFD_ALLOW_SEALING));
-    int ends[2];
-    if (memory < 0 || pipe2(ends, O_CLOEXEC) != 0) return notStarted;
-    const Descriptor ourEnd(ends[0]);
-    Descriptor itsEnd(ends[1]);
+    // A profile that ends the helper does not cost the picture: a second helper leaves it out.
+    for (bool withProfile = true;; withProfile = false) {
+        const Descriptor memory(memfd_create("picture", MFD_CLOEXEC | MFD_ALLOW_SEALING));
+        int ends[2];
+        if (memory < 0 || socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return notStarted;
+        const Descriptor ourEnd(ends[0]);
+        Descriptor itsEnd(ends[1]);
 
-    const Helper helper(program, file.handle(), itsEnd, memory, request);
-    if (!helper.HasStarted()) return notStarted;
-    itsEnd.Close();  // so that the pipe ends when the helper does
-    const Result<Report> report = Watch(helper, ourEnd, file.size());
-    if (!report) return report.GetStatus();
-    return Receive(*report, memory, request.how != DecodeRequest::InfoOnly);
+        const Helper helper(program, file.handle(), itsEnd, memory, request, withProfile);
+        if (!helper.HasStarted()) return notStarted;
+        itsEnd.Close();  // so that the line ends when the helper does
+        Receiver receiver(helper, ourEnd, memory, file.size(), request);
+        Result<LoadedPicture> loaded = receiver.Receive();
+        if (!withProfile || !receiver.EndedInProfile()) return loaded;
+    }
 }
 
 int ServeDecoding(int argc, char** argv) {
@@ -302,7 +463,7 @@ int ServeDecoding(int argc, char** argv) {
     BeExpendable();
     const DecodeRequest request{QString::fromUtf8(argv[kExtension]), DecodeRequest::How(number(kHow)),
                                 QSize(number(kWithinWidth), number(kWithinHeight))};
-    Sender sender(number(kPipe), number(kMemory));
+    Sender sender(number(kLine), number(kMemory), number(kWithProfile) != 0);
     sender.Send(DecodePicture(file, request, sender));
     _exit(EXIT_SUCCESS);  // nothing is worth tidying up
 }

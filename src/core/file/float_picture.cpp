@@ -3,6 +3,7 @@
 #include <FreeImage.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cmath>
 
@@ -59,14 +60,15 @@ void AddHalfStep(float* pixel) {
         if (pixel[i] > 0) pixel[i] += std::ldexp(0.5f / 256, exponent);
 }
 
-QImage Scaled(const Floats& floats, bool sharesExponent) {
+QImage Scaled(const Floats& floats, const FloatMeaning& meaning) {
     QImage picture = NewPicture(floats.width, floats.height);
     if (picture.isNull()) return {};
     const Rows rows = WriteRows(picture).FromBottom();
     const int step = floats.colors == 3 ? 1 : 0;
+    const auto level = [&](float value) { return meaning.isLinear ? LevelOfLight(value) : Level(value); };
     floats.ForEachPixel([&](int x, int y, float* pixel) {
-        if (sharesExponent && floats.colors == 3) AddHalfStep(pixel);
-        rows[y][x] = qRgb(Level(pixel[0]), Level(pixel[step]), Level(pixel[2 * step]));
+        if (meaning.sharesExponent && floats.colors == 3) AddHalfStep(pixel);
+        rows[y][x] = qRgb(level(pixel[0]), level(pixel[step]), level(pixel[2 * step]));
     });
     picture.setDotsPerMeterX(int(FreeImage_GetDotsPerMeterX(floats.bitmap)));
     picture.setDotsPerMeterY(int(FreeImage_GetDotsPerMeterY(floats.bitmap)));
@@ -87,6 +89,19 @@ QImage ToneMapped(const Floats& floats) {
 
 }  // namespace
 
+int LevelOfLight(float light) {
+    constexpr int kSteps = 1 << 14;
+    static const auto levels = [] {
+        std::array<uchar, kSteps + 1> table;
+        for (int i = 0; i <= kSteps; ++i) {
+            const float part = float(i) / kSteps;
+            table[i] = Level(part <= 0.0031308f ? 12.92f * part : 1.055f * std::pow(part, 1 / 2.4f) - 0.055f);
+        }
+        return table;
+    }();
+    return levels[light > 0 ? int(std::min(light, 1.0f) * kSteps + 0.5f) : 0];
+}
+
 bool IsFloatBitmap(FIBITMAP* bitmap) {
     const FREE_IMAGE_TYPE type = FreeImage_GetImageType(bitmap);
     return type == FIT_FLOAT || type == FIT_RGBF || type == FIT_RGBAF;
@@ -99,7 +114,7 @@ QImage FromFloatBitmap(FIBITMAP* bitmap, const FloatMeaning& meaning) {
         floats.ForEachPixel([](int, int, float* pixel) {
             for (int i = 0; i < 3 && pixel[3] > 0; ++i) pixel[i] /= pixel[3];
         });
-    QImage picture = LiesWithinOne(floats) ? Scaled(floats, meaning.sharesExponent) : ToneMapped(floats);
+    QImage picture = LiesWithinOne(floats) ? Scaled(floats, meaning) : ToneMapped(floats);
     if (picture.isNull() || !hasAlpha) return picture;
     const Rows rows = WriteRows(picture).FromBottom();
     floats.ForEachPixel([&](int x, int y, const float* pixel) {

@@ -7,7 +7,11 @@ struct FIBITMAP;
 struct FloatMeaning {
     bool sharesExponent = false;     // the three colours of a pixel were cut to eight bits under one exponent
     bool isAlphaAssociated = false;  // the colours were multiplied by it
+    bool isLinear = false;           // also within 0 to 1 the colours are amounts of light, not levels
 };
+
+// The level in sRGB of an amount of light from 0 to 1.
+int LevelOfLight(float light);
 
 bool IsFloatBitmap(FIBITMAP* bitmap);
 

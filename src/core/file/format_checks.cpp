@@ -61,6 +61,34 @@ QSize NamedSize(QIODevice& file, int format) {
     }
 }
 
+JpegHead ReadJpegHead(QIODevice& file) {
+    constexpr int kScan = 0xda, kFirstFrame = 0xc0, kLastFrame = 0xcb, kCodes = 0xc4, kSidesAt = 5;
+    file.seek(0);
+    JpegHead head{file.read(2)};
+    for (;;) {
+        QByteArray segment = file.read(4);
+        if (segment.size() != 4 || segment[0] != '\xff') return {};
+        const int marker = uchar(segment[1]), length = qFromBigEndian<quint16>(segment.constData() + 2);
+        if (marker < kFirstFrame || marker == 0xff || length < 2) return {};
+        segment += file.read(length - 2);
+        if (marker <= kLastFrame && marker != kCodes && segment.size() >= kSidesAt + 4) {
+            const char* sides = segment.constData() + kSidesAt;
+            head.size = QSize(qFromBigEndian<quint16>(sides + 2), qFromBigEndian<quint16>(sides));
+            segment.replace(kSidesAt, 4, QByteArrayView("\0\1\0\1", 4));
+        }
+        head.bytes += segment;
+        if (marker == kScan)
+            return head.size.isValid() ? JpegHead{head.bytes + "\xff\xd9", head.size} : JpegHead();
+    }
+}
+
+int PngBitsPerPixel(QIODevice& file) {
+    constexpr int kDepthAt = 24, kSamplesOfKind[8] = {1, 1, 3, 1, 2, 1, 4, 1};
+    const QByteArray depthAndKind = file.seek(kDepthAt) ? file.read(2) : QByteArray();
+    if (depthAndKind.size() != 2) return 1;
+    return std::max(1, uchar(depthAndKind[0]) * kSamplesOfKind[depthAndKind[1] & 7]);
+}
+
 // It lies packed in a piece of its own before the pixels; real ones are far below the limit.
 QByteArray PngProfile(QIODevice& file) {
     qint64 at = 8;

@@ -11,6 +11,17 @@
 // and memory are allowed by them. Empty when they can't be told. `format` is the library's number.
 QSize NamedSize(QIODevice& file, int format);
 
+// All that stands before the pixels of a JPEG file, as a file of one pixel. Asked for the header alone, the
+// library still decodes the whole of a progressive one. No bytes when the file is out of the ordinary.
+struct JpegHead {
+    QByteArray bytes;
+    QSize size;  // the true one
+};
+JpegHead ReadJpegHead(QIODevice& file);
+
+// The bits that a pixel of a PNG file has before it is packed; 1 at least.
+int PngBitsPerPixel(QIODevice& file);
+
 // The colour profile of a PNG file; empty without one.
 QByteArray PngProfile(QIODevice& file);
 

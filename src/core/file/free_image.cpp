@@ -80,6 +80,11 @@ FreeImageIO writing = {[](void* buffer, unsigned size, unsigned count, fi_handle
                        },
                        [](fi_handle handle) { return std::ftell(Output::Of(handle).file); }};
 
+VEMO_WIDE void AddAlpha(const uchar* from, QRgb* to, int width) {
+    for (int x = 0; x < width; ++x, from += 3)
+        to[x] = qRgb(from[FI_RGBA_RED], from[FI_RGBA_GREEN], from[FI_RGBA_BLUE]);
+}
+
 }  // namespace
 
 void FreeBitmapDeleter::operator()(FIBITMAP* bitmap) const {
@@ -133,27 +138,29 @@ FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha) {
     return bitmap;
 }
 
-QImage FromFreeBitmap(FIBITMAP* bitmap, const std::function<QImage(const QSize&)>& take) {
-    const int bytes =
-        bitmap && FreeImage_GetImageType(bitmap) == FIT_BITMAP ? FreeImage_GetBPP(bitmap) / 8 : 0;
-    if (bytes != 3 && bytes != 4) return {};
+bool HoldsPlainColors(FIBITMAP* bitmap) {
+    return bitmap && FreeImage_GetImageType(bitmap) == FIT_BITMAP &&
+           (FreeImage_GetBPP(bitmap) == 24 || FreeImage_GetBPP(bitmap) == 32);
+}
+
+void CopyFreeRow(FIBITMAP* bitmap, int y, QRgb* to) {
+    const int width = FreeImage_GetWidth(bitmap);
+    const uchar* const from = FreeImage_GetScanLine(bitmap, FreeImage_GetHeight(bitmap) - 1 - y);
+    if (FreeImage_GetBPP(bitmap) == 32)
+        std::memcpy(to, from, sizeof(QRgb) * width);
+    else
+        AddAlpha(from, to, width);
+}
+
+QImage FromFreeBitmap(FIBITMAP* bitmap) {
+    if (!HoldsPlainColors(bitmap)) return {};
     const int width = FreeImage_GetWidth(bitmap);
     const int height = FreeImage_GetHeight(bitmap);
     if (!IsPictureSize(width, height)) return {};
-    QImage picture = take ? take({width, height}) : TakeImage({width, height}, QImage::Format_ARGB32);
+    QImage picture = TakeImage({width, height}, QImage::Format_ARGB32);
     if (picture.isNull()) return {};
-    const Rows to = WriteRows(picture).FromBottom();
-    const uchar* const from = FreeImage_GetBits(bitmap);
-    const qsizetype step = FreeImage_GetPitch(bitmap);
-    ForEachRow(height, [&](int y) {
-        const uchar* row = from + y * step;
-        if (bytes == 4) {
-            std::memcpy(to[y], row, sizeof(QRgb) * width);
-            return;
-        }
-        for (int x = 0; x < width; ++x, row += 3)
-            to[y][x] = qRgb(row[FI_RGBA_RED], row[FI_RGBA_GREEN], row[FI_RGBA_BLUE]);
-    });
+    const Rows to = WriteRows(picture);
+    ForEachRow(height, [&](int y) { CopyFreeRow(bitmap, y, to[y]); });
     if (const int x = FreeImage_GetDotsPerMeterX(bitmap); x > 0) picture.setDotsPerMeterX(x);
     if (const int y = FreeImage_GetDotsPerMeterY(bitmap); y > 0) picture.setDotsPerMeterY(y);
     return picture;

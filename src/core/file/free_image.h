@@ -3,7 +3,6 @@
 #include <QByteArray>
 #include <QIODevice>
 #include <QImage>
-#include <functional>
 #include <memory>
 
 #include "core/base/status.h"
@@ -25,8 +24,12 @@ void UseFreeImage();
 // null without memory.
 FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha = true);
 
-// The picture of a bitmap of 24 or 32 bits; null for other depths or without memory. `take` gives the memory.
-QImage FromFreeBitmap(FIBITMAP* bitmap, const std::function<QImage(const QSize&)>& take = {});
+// Whether it has whole numbers in 24 or 32 bits; and a row of such a bitmap, counted from the top, as pixels.
+bool HoldsPlainColors(FIBITMAP* bitmap);
+void CopyFreeRow(FIBITMAP* bitmap, int y, QRgb* to);
+
+// The picture of such a bitmap; null for others or without memory.
+QImage FromFreeBitmap(FIBITMAP* bitmap);
 
 // The library's number of the format that an open file's content shows; -1 for none.
 int FreeFormatOf(QIODevice& device);

@@ -1,10 +1,45 @@
 #include "core/file/jpeg_reader.h"
 
 #include "core/file/jpeg_errors.h"
-#include "core/picture/picture.h"
 
-bool ReadPlainJpeg(const QByteArray& file, QImage& picture) {
-    const Rows rows = WriteRows(picture);
+namespace {
+
+// The file, piece by piece. Its end is an error: libjpeg asks for nothing behind the end mark.
+struct Source {
+    explicit Source(QIODevice& device) : file(&device) {
+        base.init_source = base.term_source = [](j_decompress_ptr) {};
+        base.resync_to_restart = jpeg_resync_to_restart;
+        base.fill_input_buffer = [](j_decompress_ptr jpeg) -> boolean {
+            auto* source = reinterpret_cast<Source*>(jpeg->src);
+            const qint64 got =
+                source->file->read(reinterpret_cast<char*>(source->piece), sizeof source->piece);
+            if (got <= 0) jpeg->err->error_exit(reinterpret_cast<j_common_ptr>(jpeg));
+            source->base.next_input_byte = source->piece;
+            source->base.bytes_in_buffer = got;
+            return TRUE;
+        };
+        base.skip_input_data = [](j_decompress_ptr jpeg, long count) {
+            if (count <= 0) return;
+            jpeg_source_mgr& source = *jpeg->src;
+            while (size_t(count) > source.bytes_in_buffer) {
+                count -= source.bytes_in_buffer;
+                source.fill_input_buffer(jpeg);
+            }
+            source.next_input_byte += count;
+            source.bytes_in_buffer -= count;
+        };
+    }
+
+    jpeg_source_mgr base{};
+    QIODevice* file;
+    JOCTET piece[64 << 10];
+};
+
+}  // namespace
+
+bool ReadPlainJpeg(QIODevice& file, const QSize& size, const std::function<QRgb*()>& nextRow) {
+    if (!file.seek(0)) return false;
+    Source source(file);
     JpegErrors errors;
     jpeg_decompress_struct jpeg;
     jpeg.err = &errors.base;
@@ -13,13 +48,13 @@ bool ReadPlainJpeg(const QByteArray& file, QImage& picture) {
         return false;
     }
     jpeg_create_decompress(&jpeg);
-    jpeg_mem_src(&jpeg, reinterpret_cast<const uchar*>(file.constData()), file.size());
+    jpeg.src = &source.base;
     jpeg_read_header(&jpeg, TRUE);
     jpeg.out_color_space = JCS_EXT_BGRA;
-    jpeg_start_decompress(&jpeg);
-    const bool fits = QSize(jpeg.output_width, jpeg.output_height) == picture.size();
+    const bool fits = QSize(jpeg.image_width, jpeg.image_height) == size;
+    if (fits) jpeg_start_decompress(&jpeg);
     while (fits && errors.base.num_warnings == 0 && jpeg.output_scanline < jpeg.output_height) {
-        auto* row = reinterpret_cast<JSAMPROW>(rows[jpeg.output_scanline]);
+        auto* row = reinterpret_cast<JSAMPROW>(nextRow());
         jpeg_read_scanlines(&jpeg, &row, 1);
     }
     jpeg_destroy_decompress(&jpeg);

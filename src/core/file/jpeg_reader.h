@@ -1,9 +1,11 @@
 #pragma once
 
-#include <QByteArray>
-#include <QImage>
+#include <QIODevice>
+#include <QRgb>
+#include <QSize>
+#include <functional>
 
-// Decodes a grey or coloured JPEG straight into a picture of its size; the image library would fill a bitmap
-// of its own first, and new memory costs as much as decoding. False for all that is not plainly sound: inks,
-// another size, anything that libjpeg warns of.
-bool ReadPlainJpeg(const QByteArray& file, QImage& picture);
+// Decodes a grey or coloured JPEG from an open file straight into the rows that it is given, from the top;
+// the image library would fill a bitmap of its own first, and new memory costs as much as decoding. False for
+// all that is not plainly sound: inks, another size, anything that libjpeg warns of.
+bool ReadPlainJpeg(QIODevice& file, const QSize& size, const std::function<QRgb*()>& nextRow);

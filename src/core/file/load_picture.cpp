@@ -73,6 +73,7 @@ Result<LoadedPicture> LoadPicture(const QString& path) {
 Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettings& settings,
                                           QString& notice) {
     Result<LoadedPicture> loaded = Load(path, DecodeRequest::Whole);
+    if (loaded && loaded->hasDamagedProfile) notice = u"图像中的配置文件已损坏，打开时没有使用它。"_s;
     if (!loaded || loaded->iccProfile.isEmpty()) return loaded;
     if (settings.m_bSaveProfileSeparately)
         if (const Status kept = KeepProfile(loaded->iccProfile, QFileInfo(path).fileName()); !kept)

@@ -14,6 +14,7 @@ struct LoadedPicture {
     bool isCmyk = false;    // the file holds inks; the picture is their colours
     int bitsPerPixel = 0;   // in the file
     QSize fileSize;         // in the file, upright; differs from the picture's only when that was reduced
+    bool hasDamagedProfile = false;  // which is left out
 };
 
 // Loads a picture file of any format that IsPictureFile knows. The extension says whether the file is a

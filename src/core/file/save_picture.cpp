@@ -5,8 +5,8 @@
 #include "core/base/safe_file.h"
 #include "core/color/icc_transform.h"
 #include "core/file/bmp_file.h"
-#include "core/file/cmyk_jpeg.h"
 #include "core/file/free_image.h"
+#include "core/file/jpeg_writer.h"
 #include "core/picture/picture.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -46,12 +46,8 @@ FIBITMAP* ConvertTo4Bits(FIBITMAP* bitmap) {
     return four;
 }
 
-int JpegFlags(int level) {
-    return level <= 2   ? JPEG_QUALITYBAD
-           : level <= 4 ? JPEG_QUALITYAVERAGE
-           : level <= 6 ? JPEG_QUALITYNORMAL
-           : level <= 8 ? JPEG_QUALITYGOOD
-                        : JPEG_QUALITYSUPERB;
+int JpegQuality(int level) {
+    return level <= 2 ? 10 : level <= 4 ? 25 : level <= 6 ? 50 : level <= 8 ? 75 : 100;
 }
 
 int CmykJpegQuality(int level) {
@@ -88,10 +84,8 @@ Way WayOf(const SaveOptions& options) {
                     return {rle, false};
             }
         }
-        case SaveFormat::Jpeg:
-            return {JpegFlags(options.jpeg.level), false};
         case SaveFormat::Tiff:
-            return {TiffFlags(options.tiff.packing)};
+            return {TiffFlags(options.tiff.packing), options.tiff.packing != TiffPacking::Jpeg};
         case SaveFormat::Png:
             return {options.png.fast ? PNG_Z_BEST_SPEED : kPngEffort};
         case SaveFormat::Ico:
@@ -99,6 +93,7 @@ Way WayOf(const SaveOptions& options) {
         case SaveFormat::Exr:
         case SaveFormat::Hdr:
             return {0, false, FreeImage_ConvertToRGBF};
+        case SaveFormat::Jpeg:
         case SaveFormat::J2k:
         case SaveFormat::Jp2:
         case SaveFormat::Pnm:
@@ -156,9 +151,24 @@ Status CheckSaveSize(const QSize& size, SaveFormat format) {
     return {};
 }
 
+Status CheckTiffPacking(const QImage& picture, bool isCmyk, TiffPacking packing) {
+    if (packing != TiffPacking::Jpeg) return {};
+    if (isCmyk) return Status::Failed(u"CMYK的TIFF文件不能用JPEG压缩"_s);
+    const ConstRows rows = ReadRows(picture);
+    for (int y = 0; y < rows.Height(); ++y)
+        if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb pixel) { return qAlpha(pixel) < 255; }))
+            return Status::Failed(u"图像有透明的部分，JPEG压缩不能保留透明"_s);
+    return {};
+}
+
 Status SavePicture(const QImage& picture, const QString& path, const SaveOptions& options) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
     if (const Status status = CheckSaveSize(picture.size(), options.format); !status) return status;
+    if (options.format == SaveFormat::Jpeg)
+        return SaveRgbJpeg(picture, path, JpegQuality(options.jpeg.level), options.iccProfile);
+    if (options.format == SaveFormat::Tiff)
+        if (const Status status = CheckTiffPacking(picture, false, options.tiff.packing); !status)
+            return status;
     return Write(picture, path, options.format, WayOf(options), options.iccProfile);
 }
 
@@ -190,6 +200,7 @@ Result<QString> SavePictureInColors(const QImage& picture, const QString& path, 
     if (options.format == SaveFormat::Jpeg)
         return done(SaveJpeg(picture, path, CmykJpegQuality(options.jpeg.level)));
     if (options.format != SaveFormat::Tiff) return Status::Failed(u"CMYK图像只能保存为TIFF或JPEG文件"_s);
+    if (const Status status = CheckTiffPacking(picture, true, options.tiff.packing); !status) return status;
 
     // The profile that goes into the file is the one that its inks were made for.
     const bool keep = settings.m_nCmykPolicy == kPolicyKeepEmbedded;

@@ -43,6 +43,9 @@ bool HoldsProfile(SaveFormat format);
 // Whether the format can hold a picture of this size; the reason otherwise.
 Status CheckSaveSize(const QSize& size, SaveFormat format);
 
+// The same for a packing of TIFF: JPEG holds neither inks nor transparency.
+Status CheckTiffPacking(const QImage& picture, bool isCmyk, TiffPacking packing);
+
 // Writes a picture beside `path` and renames it over it: the old file stays when anything fails. Where a
 // format knows no transparency, the picture lies on white.
 Status SavePicture(const QImage& picture, const QString& path, const SaveOptions& options);

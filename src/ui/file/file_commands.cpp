@@ -4,7 +4,6 @@
 #include "core/file/file_types.h"
 #include "ui/file/file_open_dialog.h"
 #include "ui/file/file_save_dialog.h"
-#include "ui/shell/loose_objects.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/picture_file_row.h"
@@ -30,7 +29,6 @@ void Open(const CommandContext& context) {
 }
 
 SaveResult Save(CMainFrame& frame, CVEMODoc& document) {
-    if (!AgreesWithoutLooseObjects(&frame, document, u"保存"_s)) return SaveResult::Cancelled;
     SaveRequest request;
     request.picture = Busily([&] { return Flatten(document); });
     if (request.picture.isNull()) {

@@ -6,10 +6,10 @@
 #include <QLabel>
 #include <QListView>
 #include <QLocale>
-#include <QThreadPool>
 #include <QVBoxLayout>
 
 #include "core/base/work.h"
+#include "core/base/workers.h"
 #include "core/file/file_types.h"
 #include "ui/look/style.h"
 #include "ui/widgets/picture_view.h"
@@ -59,7 +59,7 @@ class PreviewReader : public QObject {
     static void Start(const std::shared_ptr<PreviewReader>& reader) {
         reader->m_work = std::make_unique<Work>();
         const QString path = std::exchange(reader->m_wanted, QString());
-        QThreadPool::globalInstance()->start([reader, path, work = reader->m_work.get()] {
+        Workers::Common().Start([reader, path, work = reader->m_work.get()] {
             Result<LoadedPicture> loaded = Status();
             (void)work->Run([&] { loaded = LoadReducedPicture(path, QSize(kPreviewSide, kPreviewSide)); });
             auto result = loaded ? std::make_shared<LoadedPicture>(*loaded) : nullptr;

@@ -70,7 +70,7 @@ const SaveRow& ChosenRow(const QFileDialog& dialog, bool isCmyk) {
 }
 
 // Runs the option dialog of a format that has one. False when it is cancelled.
-bool AskOptions(QWidget* parent, SaveOptions& options) {
+bool AskOptions(QWidget* parent, const SaveRequest& request, SaveOptions& options) {
     const auto ask = [](auto&& dialog, auto& chosen) {
         if (dialog.exec() != QDialog::Accepted) return false;
         chosen = dialog.Options();
@@ -82,7 +82,7 @@ bool AskOptions(QWidget* parent, SaveOptions& options) {
         case SaveFormat::Jpeg:
             return ask(CFileSaveAsJpegDlg(parent), options.jpeg);
         case SaveFormat::Tiff:
-            return ask(CFileSaveAsTiffDlg(parent), options.tiff);
+            return ask(CFileSaveAsTiffDlg(request.picture, request.isCmyk, parent), options.tiff);
         case SaveFormat::Png:
             return ask(CFileSaveAsPngDlg(parent), options.png);
         default:
@@ -180,7 +180,7 @@ SaveResult AskAndSave(QWidget* parent, SaveRequest& request) {
     if (dialog.exec() != QDialog::Accepted) return SaveResult::Cancelled;
     SaveOptions options;
     options.format = dialog.Format();
-    if (!AskOptions(parent, options)) return SaveResult::Cancelled;
+    if (!AskOptions(parent, request, options)) return SaveResult::Cancelled;
 
     const SaveColors colors{request.colors, request.embeddedProfile, request.isCmyk, dialog.EmbedsProfile()};
     const QString path = dialog.Path();

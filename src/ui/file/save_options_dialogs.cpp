@@ -102,10 +102,15 @@ JpegOptions CFileSaveAsJpegDlg::Options() const {
     return {m_quality->Int()};
 }
 
-CFileSaveAsTiffDlg::CFileSaveAsTiffDlg(QWidget* parent)
+CFileSaveAsTiffDlg::CFileSaveAsTiffDlg(const QImage& picture, bool isCmyk, QWidget* parent)
     : SaveOptionsDialog(u"TIFF选项"_s, u"压缩选项"_s, parent),
       m_packings(AddChoices({u"默认"_s, u"无压缩"_s, u"PACKBITS压缩"_s, u"DEFLATE压缩"_s,
-                             u"ADOBE DEFLATE压缩"_s, u"LZW压缩"_s, u"JPEG压缩"_s})) {}
+                             u"ADOBE DEFLATE压缩"_s, u"LZW压缩"_s, u"JPEG压缩"_s})) {
+    const Status holds = CheckTiffPacking(picture, isCmyk, TiffPacking::Jpeg);
+    QAbstractButton* jpeg = m_packings->button(static_cast<int>(TiffPacking::Jpeg));
+    jpeg->setEnabled(holds.Ok());
+    jpeg->setToolTip(holds ? u"文件小，但会损失一点细节"_s : holds.Reason());
+}
 
 TiffOptions CFileSaveAsTiffDlg::Options() const {
     return {static_cast<TiffPacking>(m_packings->checkedId())};

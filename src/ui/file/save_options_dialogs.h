@@ -51,7 +51,8 @@ class CFileSaveAsTiffDlg : public SaveOptionsDialog {
     Q_OBJECT
 
   public:
-    explicit CFileSaveAsTiffDlg(QWidget* parent = nullptr);
+    // JPEG is offered only for a picture that it can hold.
+    CFileSaveAsTiffDlg(const QImage& picture, bool isCmyk, QWidget* parent = nullptr);
     TiffOptions Options() const;
 
   private:

@@ -1,10 +1,14 @@
 #include "ui/widgets/file_dialog_ex.h"
 
+#include <QDialogButtonBox>
 #include <QFileIconProvider>
+#include <QFileSystemModel>
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QListView>
+#include <QMessageBox>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QStandardPaths>
 #include <QTreeView>
@@ -58,10 +62,12 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     }
     places += QUrl::fromLocalFile(u"/"_s);
     setSidebarUrls(places);
+    connect(Field(), &QLineEdit::textChanged, this, &CFileDialogEx::MarkQuotedName);
 }
 
 QString CFileDialogEx::Path() const {
-    return result() == Accepted ? selectedFiles().value(0) : QString();
+    if (result() != Accepted) return {};
+    return m_quotedPath.isEmpty() ? selectedFiles().value(0) : m_quotedPath;
 }
 
 int CFileDialogEx::FilterIndex() const {
@@ -97,11 +103,51 @@ bool CFileDialogEx::NamesFile() const {
     return !name.isEmpty() && !GoesIntoMarkedFolder() && !QFileInfo(directory().filePath(name)).isDir();
 }
 
+QString CFileDialogEx::PathOf(const QString& name) const {
+    const bool isAtHome = name.startsWith(u"~/"_s);
+    return QDir::cleanPath(isAtHome ? QDir::homePath() + name.mid(1) : directory().absoluteFilePath(name));
+}
+
+void CFileDialogEx::MarkQuotedName(const QString& name) {
+    auto* list = findChild<QListView*>(u"listView"_s);
+    const auto* files = list ? qobject_cast<QFileSystemModel*>(list->model()) : nullptr;
+    if (!name.contains(u'"') || !files) return;
+    const QSignalBlocker quiet(Field());
+    list->selectionModel()->select(files->index(PathOf(name)),
+                                   QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    if (Field()->text() != name) Field()->setText(name);
+    const auto choose = acceptMode() == AcceptSave ? QDialogButtonBox::Save : QDialogButtonBox::Open;
+    findChild<QDialogButtonBox*>()->button(choose)->setEnabled(true);
+}
+
+void CFileDialogEx::AcceptQuotedName(const QString& name) {
+    const QFileInfo file(PathOf(name));
+    if (file.isDir()) {
+        setDirectory(file.filePath());
+        Field()->clear();
+        return;
+    }
+    if (acceptMode() == AcceptOpen ? !file.exists() : !file.dir().exists()) {
+        const QString missing = acceptMode() == AcceptOpen ? file.fileName() : file.path();
+        QMessageBox::warning(this, windowTitle(), u"找不到 %1，请检查名称是否正确。"_s.arg(missing));
+        return;
+    }
+    if (acceptMode() == AcceptSave && file.exists() &&
+        QMessageBox::warning(this, windowTitle(), u"%1 已经存在。要替换它吗？"_s.arg(file.fileName()),
+                             QMessageBox::Yes | QMessageBox::No, QMessageBox::No) != QMessageBox::Yes)
+        return;
+    setDirectory(file.path());  // for the next time
+    m_quotedPath = file.filePath();
+    QDialog::accept();
+}
+
 void CFileDialogEx::accept() {
+    m_quotedPath.clear();
     if (!GoesIntoMarkedFolder()) {
         // What is named counts, not the rows of the list that are still marked.
         const bool isNew = acceptMode() == AcceptSave && NamesFile();
         const QString name = isNew ? WithExtension(Named()) : Named();
+        if (name.contains(u'"')) return AcceptQuotedName(name);
         if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
         Field()->setFocus();
         Field()->setText(name);

@@ -39,6 +39,12 @@ class CFileDialogEx : public QFileDialog {
     QString Named() const;
     bool GoesIntoMarkedFolder() const;
     QString WithExtension(const QString& name) const;
+    QString PathOf(const QString& name) const;
+
+    // The toolkit reads a name with quotation marks as a list of the names between them. These take it whole.
+    void MarkQuotedName(const QString& name);
+    void AcceptQuotedName(const QString& name);
 
     QString m_extension;
+    QString m_quotedPath;  // the choice, when the toolkit can't tell it
 };

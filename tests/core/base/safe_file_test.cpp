@@ -1,6 +1,8 @@
 #include "core/base/safe_file.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -21,6 +23,40 @@ TEST(SafeFile, LinksAreWrittenThroughToTheirEnd) {
     }
     ASSERT_TRUE(QFile::link(u"circle"_s, path("circle")));
     EXPECT_FALSE(WriteSafely(path("circle"), QByteArray("lost")));
+}
+
+TEST(SafeFile, WhatAKilledSaveLeftGoesAndWhatIsBeingWrittenStays) {
+    const QTemporaryDir folder;
+    const auto names = [&] { return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden, QDir::Name); };
+    const auto begin = [](const QString& temporary) {
+        QFile file(temporary);
+        return file.open(QFile::WriteOnly) && file.write("half") == 4;
+    };
+    ASSERT_TRUE(begin(folder.filePath(u".vemo-notes.txt"_s)));
+    const pid_t writer = fork();
+    ASSERT_GE(writer, 0);
+    if (writer == 0) {
+        (void)WriteSafely(folder.filePath(u"killed.png"_s), [&](const QString& temporary) {
+            if (begin(temporary)) raise(SIGSTOP);
+            return Status();
+        });
+        _exit(EXIT_FAILURE);
+    }
+    waitpid(writer, nullptr, WUNTRACED);
+    EXPECT_TRUE(WriteSafely(folder.filePath(u"a"_s), QByteArray("a")));
+    EXPECT_EQ(names().size(), 3) << "the other process still writes";
+    kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+
+    // Another save of this process comes in between, before and after the first byte.
+    EXPECT_TRUE(WriteSafely(folder.filePath(u"b"_s), [&](const QString& temporary) {
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_TRUE(WriteSafely(folder.filePath(u"a"_s), QByteArray("a")));
+            EXPECT_TRUE(QFile::exists(temporary) && begin(temporary));
+        }
+        return Status();
+    }));
+    EXPECT_EQ(names(), (QStringList{u".vemo-notes.txt"_s, u"a"_s, u"b"_s}));
 }
 
 TEST(SafeFile, NobodyElseReadsAPrivateFileWhileItIsWritten) {

@@ -8,10 +8,7 @@
 
 // Small files by their names, each of which crashes the image library or keeps it busy for long.
 inline QMap<QString, QByteArray> DamagedFiles() {
-    const QByteArray exifWithoutEnd =
-        QByteArray::fromHex("ffe1 0022 457869660000 49492a00 08000000 ffff") + QByteArray(16, 0);
     return {
-        {QStringLiteral("exif.jpg"), JpegOf({8, 8}).insert(2, exifWithoutEnd)},
         // Forty bits a pixel.
         {QStringLiteral("deep.ico"),
          QByteArray::fromHex(

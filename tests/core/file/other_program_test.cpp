@@ -180,7 +180,9 @@ TEST_F(Written, AnotherProgramReadsEveryFormatAndOption) {
     for (const BmpOptions bmp : {BmpOptions{4}, {8}, {8, true}, {16}, {24}, {32}})
         cases.push_back({u"a.bmp"_s, {Bmp, bmp}, bmp.bits == 4 ? 80 : bmp.bits <= 16 ? 32 : 0});
     for (int packing = 0; packing <= int(TiffPacking::Jpeg); ++packing)
-        cases.push_back({u"a.tif"_s, {.format = Tiff, .tiff = {TiffPacking(packing)}}});
+        cases.push_back({u"a.tif"_s,
+                         {.format = Tiff, .tiff = {TiffPacking(packing)}},
+                         packing == int(TiffPacking::Jpeg) ? 12 : 0});
     QImage picture = Photo();
     picture.setDotsPerMeterX(k300Dpi);
     picture.setDotsPerMeterY(k300Dpi / 2);

@@ -85,12 +85,26 @@ TEST(Save, TiffPackingsAreTheirNumbers) {
     const std::pair<TiffPacking, quint32> cases[] = {
         {TiffPacking::Default, 5},     {TiffPacking::None, 1},         {TiffPacking::PackBits, 32773},
         {TiffPacking::Deflate, 32946}, {TiffPacking::AdobeDeflate, 8}, {TiffPacking::Lzw, 5},
-        {TiffPacking::Jpeg, 5}};
+        {TiffPacking::Jpeg, 7}};
     for (const auto& [packing, number] : cases) {
         Saved(Photo(), path, {.format = SaveFormat::Tiff, .tiff = {packing}});
         EXPECT_EQ(TiffNumber(path, kTiffCompression), number);
-        EXPECT_EQ(Distance(LoadPicture(path)->picture, Photo()), 0) << number;
+        EXPECT_LE(Distance(LoadPicture(path)->picture, Photo()), packing == TiffPacking::Jpeg ? 12 : 0)
+            << number;
     }
+}
+
+TEST(Save, JpegInATiffIsRefusedForWhatItCannotHold) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"a.tif"_s);
+    const SaveOptions options{.format = SaveFormat::Tiff, .tiff = {TiffPacking::Jpeg}};
+    QImage picture = Photo();
+    EXPECT_TRUE(SavePictureInColors(picture, path, options, {DefaultColorSettings(), {}, true})
+                    .Reason()
+                    .contains(u"CMYK"_s));
+    picture.setPixel(63, 63, 0xfe000000);
+    EXPECT_TRUE(SavePicture(picture, path, options).Reason().contains(u"透明"_s));
+    EXPECT_FALSE(QFile::exists(path));
 }
 
 TEST(Save, EveryFormatComesBack) {

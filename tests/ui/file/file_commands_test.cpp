@@ -6,11 +6,13 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
+#include <QFileSystemModel>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTemporaryDir>
 #include <QThread>
 #include <thread>
@@ -101,6 +103,40 @@ TEST_F(Files, NamesGetTheExtensionThatTheyLack) {
         program.Document().SetPath({});  // a new picture each time
         EXPECT_EQ(Save({ChooseFile(Path(c.typed), c.row), Accept}), SaveResult::Saved);
         EXPECT_EQ(Names(), files << c.file);
+    }
+}
+
+TEST_F(Files, ANameWithQuotationMarksIsTakenWhole) {
+    program.Add(NewPicture(40, 40, 0xff336699));
+    const QString name = u"the \"old\" mill"_s, file = name + u".png"_s;
+    Picture(u"old"_s, NewPicture(5, 5));
+    EXPECT_EQ(Save({ChooseFile(Path(name), kPng), Accept}), SaveResult::Saved);
+    EXPECT_EQ(Names(), QStringList{file});
+    // The name that the dialog proposes, and the question before a file is replaced.
+    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::No), Reject}), SaveResult::Cancelled);
+    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::Yes), Accept}), SaveResult::Saved);
+    EXPECT_EQ(Names(), QStringList{file});
+
+    const Use clickOnIt = [&](QDialog& dialog) {
+        auto* list = dialog.findChild<QListView*>(u"listView"_s);
+        list->setFocus();
+        list->setCurrentIndex(qobject_cast<QFileSystemModel*>(list->model())->index(Path(file)));
+        Press(u"Open"_s)(dialog);
+    };
+    for (const Use& use : {ChooseFile(Path(file)), ChooseFile(file), clickOnIt})
+        Answer({use}, [&] { EXPECT_EQ(AskPictureToOpen(&program.frame, {}), Path(file)); });
+    Answer({ChooseFile(u"\"old\""_s), Reply(QMessageBox::Ok), Reject},
+           [&] { EXPECT_FALSE(AskPictureToOpen(&program.frame, {})); });
+}
+
+TEST_F(Files, JpegInATiffIsOfferedForOpaquePicturesAlone) {
+    for (const QRgb color : {0xff336699, 0x80336699}) {
+        program.Add(NewPicture(40, 40, color));
+        const Use look = [&](QDialog& dialog) {
+            EXPECT_EQ(dialog.findChildren<QRadioButton*>().last()->isEnabled(), qAlpha(color) == 255);
+            Reject(dialog);
+        };
+        EXPECT_EQ(Save({ChooseFile(Path(u"a"_s), kTiff), look}), SaveResult::Cancelled);
     }
 }
 
