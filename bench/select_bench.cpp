@@ -80,6 +80,8 @@ void AddRows() {
     OnSelection("inverse", kAtOnce, [](CObjSelect& s) { s.Invert(kWhole.size()); });
     OnSelection("feather by 100", {}, [](CObjSelect& s) { (void)s.Feather(100); });
     OnSelection("expand by 20", {}, [](CObjSelect& s) { s.Expand(20); });
+    OnSelection("contract by 20", {}, [](CObjSelect& s) { s.Expand(-20); });
+    OnSelection("expand by 200", {}, [](CObjSelect& s) { s.Expand(200); });
     OnSelection("border of 20", {}, [](CObjSelect& s) { s.MakeBorder(20); });
     OnSelection("turn by 30 degrees", {}, [](CObjSelect& s) { s.Rotate(30); });
     OnSelection("bend", {}, Distort);

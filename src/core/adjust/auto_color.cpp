@@ -1,8 +1,8 @@
 #include "core/adjust/auto_color.h"
 
 #include <algorithm>
-#include <vector>
 
+#include "core/adjust/level_counts.h"
 #include "core/adjust/levels.h"
 #include "core/base/ini_file.h"
 #include "core/base/work.h"
@@ -12,28 +12,28 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 const QString kSection = u"1"_s;
-constexpr int kWhiteSum = 3 * 255;
+constexpr int kNearStrongest = 8;  // levels: more than noise sets the channels of a grey apart
+constexpr int kSampledPixels = 1'000'000, kSampledRows = 200;
 
 struct Span {
     int least;
     int most;
 };
 
-int SumOf(QRgb c) {
-    return qRed(c) + qGreen(c) + qBlue(c);
-}
-
-// Of the visible pixels; without any, `least` is above `most`.
-VEMO_WIDE Span SumsOfRow(const QRgb* row, int width) {
-    int least = kWhiteSum + 1, most = -1;
-    for (int x = 0; x < width; ++x) {
-        const QRgb c = row[x];
-        const int sum = static_cast<int>((c >> 16 & 255) + (c >> 8 & 255) + (c & 255));
-        const int hidden = c >> 24 == 0 ? 2 * kWhiteSum : 0;
-        least = least < sum + hidden ? least : sum + hidden;
-        most = most > sum - hidden ? most : sum - hidden;
+// Counting takes far longer than the correction, so of a large picture evenly spread rows are counted, unless
+// they show too little of it.
+PictureLevels SampleLevels(const QImage& picture) {
+    const qint64 area = qint64(picture.width()) * picture.height();
+    // Odd, so that lines in every other row are met as often as they occur.
+    const int step =
+        static_cast<int>(std::min<qint64>(area / kSampledPixels, picture.height() / kSampledRows)) | 1;
+    if (step > 1) {
+        const PictureLevels levels =
+            PictureLevels::Of(QImage(picture.constBits(), picture.width(), picture.height() / step,
+                                     picture.bytesPerLine() * step, picture.format()));
+        if (levels.red.Total() >= kSampledPixels / 10) return levels;
     }
-    return {least, most};
+    return PictureLevels::Of(picture);
 }
 
 // The greys at which the clips cut.
@@ -57,7 +57,7 @@ int Strongest(QRgb c) {
 
 ChannelLevels LevelsOf(const AutoColorOptions& options, int (*part)(QRgb)) {
     if (options.method == AutoColorOptions::kStrongestChannel &&
-        part(options.highlight) != Strongest(options.highlight))
+        part(options.highlight) < Strongest(options.highlight) - kNearStrongest)
         return {};
     const Span clip = ClipLimits(options);
     const bool alike = options.method == AutoColorOptions::kAllAlike;
@@ -95,18 +95,11 @@ void ForEachKey(AutoColorOptions& options, Number number) {
 }  // namespace
 
 void AutoColorOptions::FindExtremes(const QImage& picture) {
-    const ConstRows rows = ReadRows(picture).FromBottom();
-    std::vector<Span> sums(rows.Height());
-    ForEachRow(rows.Height(), [&](int y) { sums[y] = SumsOfRow(rows[y], rows.Width()); });
-    const auto first = [&](int y, int sum) {
-        return *std::find_if(rows[y], rows[y] + rows.Width(),
-                             [sum](QRgb c) { return qAlpha(c) != 0 && SumOf(c) == sum; });
-    };
-    Span found{kWhiteSum + 1, -1};
-    for (int y = 0; y < rows.Height(); ++y) {
-        if (sums[y].least < found.least) shadow = first(y, found.least = sums[y].least);
-        if (sums[y].most > found.most) highlight = first(y, found.most = sums[y].most);
-    }
+    const PictureLevels levels = SampleLevels(picture);
+    const qint64 visible = levels.red.Total(), few = visible / 1000;
+    if (visible == 0) return;
+    shadow = qRgb(levels.red.Lowest(few), levels.green.Lowest(few), levels.blue.Lowest(few));
+    highlight = qRgb(levels.red.Highest(few), levels.green.Highest(few), levels.blue.Highest(few));
 }
 
 AutoColorOptions AutoColorOptions::LoadSettings(const QString& path) {

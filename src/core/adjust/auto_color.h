@@ -7,9 +7,9 @@
 // The options that the three automatic corrections share.
 struct AutoColorOptions {
     enum Method {
-        kStrongestChannel,  // stretches the channels that are strongest in the lightest pixel
+        kStrongestChannel,  // stretches the channels whose light limit is the highest, or nearly
         kAllAlike,          // stretches all channels between the same two greys
-        kDarkAndLight       // stretches each channel between the darkest and the lightest pixel
+        kDarkAndLight       // stretches each channel between its own limits
     };
 
     int method = kStrongestChannel;
@@ -25,7 +25,7 @@ struct AutoColorOptions {
     QRgb shadow = qRgb(0, 0, 0);
     QRgb highlight = qRgb(255, 255, 255);
 
-    // Takes the darkest and the lightest visible pixel; of equals, the first from the bottom left.
+    // Takes the limits of each channel over the visible pixels, without its darkest and lightest thousandth.
     void FindExtremes(const QImage& picture);
 
     // A key that is missing or out of its range leaves its option as made.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
+#include <optional>
 
 #include "core/color/hsv_line.h"
 
@@ -9,16 +11,31 @@ namespace {
 
 constexpr int kSectors = 6;
 constexpr int kSectorSize = 60;
+constexpr int kMiddle = kSectorSize / 2;
+// Neighbouring sectors go far apart, which would cut an edge into a smooth sky. So many hues lead across.
+constexpr int kBridge = 30;
 using Sectors = std::array<int, kSectors>;
+using HueMap = std::array<int, 360>;
+
+// Where the pixels that have no hue are counted, behind the hues.
+enum { kGreys = 360, kHidden, kPlaces };
+
+VEMO_WIDE void PlaceHueless(HsvLine& hsv, const QRgb* __restrict colors, int count) {
+    for (int i = 0; i < count; ++i) {
+        const int place = hsv.saturation[i] == 0 ? int(kGreys) : hsv.hue[i];
+        hsv.hue[i] = colors[i] >> 24 == 0 ? int(kHidden) : place;
+    }
+}
 
 struct Hues {
-    std::array<int, 360> counts;
+    std::array<int, kPlaces> counts;
     Sectors sectorCounts{};
     Sectors commonest{};  // the commonest hue of each sector
 
     explicit Hues(const QImage& picture)
-        : counts(CountLines<360>(picture, [](auto& counts, const QRgb* colors, int count) {
-              const HsvLine hsv(colors, count);
+        : counts(CountLines<kPlaces>(picture, [](auto& counts, const QRgb* colors, int count) {
+              HsvLine hsv(colors, count);
+              PlaceHueless(hsv, colors, count);
               for (int i = 0; i < count; ++i) ++counts[hsv.hue[i]];
           })) {
         for (int s = 0; s < kSectors; ++s) {
@@ -26,6 +43,15 @@ struct Hues {
             for (int i = 0; i < kSectorSize; ++i) sectorCounts[s] += first[i];
             commonest[s] = static_cast<int>(std::max_element(first, first + kSectorSize) - counts.begin());
         }
+    }
+
+    // A sector with less than a hundredth of the pixels is no colour of the picture, and counts as empty.
+    Sectors MainSectors() const {
+        const qint64 visible = std::accumulate(counts.begin(), counts.begin() + kHidden, qint64(0));
+        Sectors main = sectorCounts;
+        std::ranges::replace_if(
+            main, [=](qint64 count) { return count * 100 < visible; }, 0);
+        return main;
     }
 };
 
@@ -44,10 +70,11 @@ struct Pair {
 };
 
 // The fullest sector goes to the reference's fullest, the next to the next. What is left when the reference
-// has no more sectors joins the fullest.
-std::array<Pair, kSectors> PairSectors(const Hues& picture, const Hues& reference) {
-    Sectors own = picture.sectorCounts, wanted = reference.sectorCounts;
+// has no more sectors joins the fullest. Nothing when one of the two has no colour.
+std::optional<std::array<Pair, kSectors>> PairSectors(const Hues& picture, const Hues& reference) {
+    Sectors own = picture.sectorCounts, wanted = reference.MainSectors();
     const Pair fullest{TakeFullest(own), TakeFullest(wanted)};
+    if (fullest.own < 0 || fullest.wanted < 0) return std::nullopt;
     std::array<Pair, kSectors> pairs;
     pairs.fill(fullest);
     for (;;) {
@@ -57,23 +84,52 @@ std::array<Pair, kSectors> PairSectors(const Hues& picture, const Hues& referenc
     }
 }
 
+// The new hue for the one at `offset` in a sector whose commonest lies at `from` and goes to `to`. Hues keep
+// their distance from it; but a middle that is close to the reference's commonest hue falls together with
+// that, and so does all on the way there.
+int Moved(int offset, int from, int to) {
+    const int goal = to % kSectorSize;
+    const bool gathers = std::abs(kMiddle - goal) < std::abs(from - goal);
+    const int nearest = gathers ? std::clamp(offset, std::min(from, kMiddle), std::max(from, kMiddle)) : from;
+    return (to + offset - nearest + 360) % 360;
+}
+
+// The first hue of the bridge from a sector to the next: between their middles and across their border, where
+// it takes the fewest pixels from their goals.
+int EmptiestSpan(const Hues& hues, int sector) {
+    const auto pixelsOn = [&](int first) {
+        qint64 pixels = 0;
+        for (int i = 1; i < kBridge; ++i)
+            pixels += qint64(hues.counts[(first + i) % 360]) * std::min(i, kBridge - i);
+        return pixels;
+    };
+    const int middle = sector * kSectorSize + kMiddle;
+    int best = middle;
+    for (int first = middle + 1; first < middle + kSectorSize - kBridge; ++first)
+        if (pixelsOn(first) < pixelsOn(best)) best = first;
+    return best;
+}
+
+// Leads evenly from one end of the bridge to the other, the short way round.
+void Bridge(HueMap& map, int first) {
+    const int from = map[first], way = (map[(first + kBridge) % 360] - from + 540) % 360 - 180;
+    for (int i = 1; i < kBridge; ++i) map[(first + i) % 360] = (from + way * i / kBridge + 360) % 360;
+}
+
 }  // namespace
 
 void MatchHues(QImage& picture, const QImage& reference) {
     if (picture.isNull() || reference.isNull()) return;
     const Hues own(picture), wanted(reference);
     const auto pairs = PairSectors(own, wanted);
-    std::array<int, 360> map;
+    if (!pairs) return;
+    HueMap map;
     for (int hue = 0; hue < 360; ++hue) {
-        const Pair pair = pairs[hue / kSectorSize];
-        const int offset = hue % kSectorSize;
-        const int from = own.commonest[pair.own] % kSectorSize;
-        const int to = wanted.commonest[pair.wanted];
-        // Hues close to the reference's commonest one fall together with it, the others keep their distance.
-        const bool apart =
-            std::abs(pair.wanted * kSectorSize + offset - to) >= std::abs(to % kSectorSize - from);
-        map[hue] = ((apart ? to + offset - from : to) + 360) % 360;
+        const Pair pair = (*pairs)[hue / kSectorSize];
+        map[hue] =
+            Moved(hue % kSectorSize, own.commonest[pair.own] % kSectorSize, wanted.commonest[pair.wanted]);
     }
+    for (int sector = 0; sector < kSectors; ++sector) Bridge(map, EmptiestSpan(own, sector));
     ChangeLines(
         picture,
         [&](QRgb* colors, int count) {

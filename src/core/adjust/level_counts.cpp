@@ -46,6 +46,7 @@ int LevelCounts::DrawingScale() const {
 
 PictureLevels PictureLevels::Of(const QImage& picture) {
     const auto all = CountPixels<4 * 256>(picture, [](auto& counts, QRgb c) {
+        if (qAlpha(c) == 0) return;
         ++counts[qRed(c)];
         ++counts[256 + qGreen(c)];
         ++counts[2 * 256 + qBlue(c)];

@@ -9,8 +9,9 @@ struct LevelCounts {
     std::array<int, 256> counts{};
 
     qint64 Total() const;
-    int Lowest() const { return LevelAt(0); }
-    int Highest() const { return LevelAt(Total() - 1); }
+    // Without the `leftOut` pixels at that end.
+    int Lowest(qint64 leftOut = 0) const { return LevelAt(leftOut); }
+    int Highest(qint64 leftOut = 0) const { return LevelAt(Total() - 1 - leftOut); }
     int Mean() const;
     int Median() const;
     int Deviation() const;
@@ -23,7 +24,7 @@ struct LevelCounts {
     double ExactMean() const;
 };
 
-// All pixels of a picture, transparent ones too. Brightness is the largest of red, green and blue.
+// The visible pixels of a picture. Brightness is the largest of red, green and blue.
 struct PictureLevels {
     static PictureLevels Of(const QImage& picture);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/picture/pixel_pass.h"
 
 // Levels of one colour channel: what is `black` or darker becomes 0, what is `white` or lighter 255. The
@@ -21,6 +23,9 @@ struct LevelsOptions {
     ChannelLevels blue;
 };
 
+// The gain that brings one channel of a colour to the mean of all three, so that the colour becomes grey.
+double GreyGain(QRgb color, int (*part)(QRgb));
+
 ByteTable LevelsTable(const ChannelLevels& levels);
 void ApplyLevels(QImage& picture, const LevelsOptions& options);
 
@@ -35,9 +40,9 @@ struct LevelsSettings {
     int outputBlack = 0;
     int outputWhite = 255;
     // Picked colours: the first is added to the black point, the last limits the white point, and the
-    // channels of the grey one are gains over 128.
+    // one between them becomes grey.
     QRgb blackColor = qRgb(0, 0, 0);
-    QRgb greyColor = qRgb(128, 128, 128);
+    std::optional<QRgb> greyColor = {};
     QRgb whiteColor = qRgb(255, 255, 255);
 
     LevelsOptions Options() const;

@@ -1,74 +1,63 @@
 #include "core/adjust/luminance.h"
 
-#include "core/color/ycc.h"
+#include "core/adjust/level_counts.h"
 #include "core/picture/pixel_pass.h"
 
 namespace {
 
-// The luminance by which limits are found; its weights differ slightly from those of Y.
-int Light(QRgb c) {
+// The weights add up to 1024, so a grey is its own luminance.
+VEMO_INLINE int Luminance(QRgb c) {
     return (qBlue(c) * 117 + qGreen(c) * 601 + qRed(c) * 306) >> 10;
 }
 
-std::array<int, 256> CountLight(const QImage& picture) {
-    return CountPixels<256>(picture, [](auto& counts, QRgb c) { ++counts[Light(c)]; });
+LevelCounts CountLuminance(const QImage& picture) {
+    return {CountPixels<256>(picture, [](auto& counts, QRgb c) { counts[Luminance(c)] += qAlpha(c) != 0; })};
 }
 
-VEMO_WIDE void LineToYcc(QRgb* colors, int count) {
-    for (int i = 0; i < count; ++i) colors[i] = RgbToYcc(colors[i]);
+VEMO_WIDE void ShiftLine(QRgb* __restrict colors, int count, const int* shifts) {
+    for (int i = 0; i < count; ++i) {
+        const QRgb c = colors[i];
+        const int shift = shifts[Luminance(c)];
+        colors[i] =
+            qRgb(ClampToByte(qRed(c) + shift), ClampToByte(qGreen(c) + shift), ClampToByte(qBlue(c) + shift));
+    }
 }
 
-VEMO_WIDE void LineFromYcc(QRgb* colors, int count) {
-    for (int i = 0; i < count; ++i) colors[i] = YccToRgb(colors[i]);
-}
-
+// All channels move as far as the luminance does, which keeps their differences: the colour.
 void ApplyToLuminance(QImage& picture, const ByteTable& table) {
-    ChangeLines(picture, [&](QRgb* colors, int count) {
-        LineToYcc(colors, count);
-        for (int i = 0; i < count; ++i) colors[i] = (colors[i] & 0xffff) | QRgb(table[qRed(colors[i])]) << 16;
-        LineFromYcc(colors, count);
-    });
+    std::array<int, 256> shifts;
+    for (int level = 0; level < 256; ++level) shifts[level] = table[level] - level;
+    ChangeLines(
+        picture, [&](QRgb* colors, int count) { ShiftLine(colors, count, shifts.data()); }, Pixels::Visible);
+}
+
+bool Stretch(QImage& picture, int low, int high) {
+    if (low >= high) return false;
+    ApplyToLuminance(picture, TableOf([=](int i) { return (i - low) * 255 / (high - low); }));
+    return true;
 }
 
 }  // namespace
 
 bool AutoContrast(QImage& picture) {
-    const auto counts = CountLight(picture);
-    int low = 0, high = 0;
-    const auto findLimits = [&](int clip) {
-        int sum = 0;
-        for (low = 0; low < 255; ++low)
-            if ((sum += counts[low]) > clip) break;
-        sum = 0;
-        for (high = 255; high > 0; --high)
-            if ((sum += counts[high]) > clip) break;
-    };
-    findLimits(static_cast<int>(qint64(picture.width()) * picture.height() / 100));
-    if (low == high) findLimits(0);
-    if (low == high) return false;
-    // The stretched range ends at 254; only what lies above it becomes 255.
-    ApplyToLuminance(picture, TableOf([=](int i) {
-                         return i < low ? 0 : i > high ? 255 : (i - low) * 254 / (high - low);
-                     }));
-    return true;
+    const LevelCounts levels = CountLuminance(picture);
+    const qint64 clip = levels.Total() / 100;
+    return Stretch(picture, levels.Lowest(clip), levels.Highest(clip)) ||
+           Stretch(picture, levels.Lowest(), levels.Highest());
 }
 
 bool StretchLuminance(QImage& picture) {
-    const auto counts = CountLight(picture);
-    int low = 0, high = 255;
-    while (low < 255 && counts[low] == 0) ++low;
-    while (high > 0 && counts[high] == 0) --high;
-    if (low >= high) return false;
-    ApplyToLuminance(picture, TableOf([=](int i) { return (i - low) * (255.0 / (high - low)); }));
-    return true;
+    const LevelCounts levels = CountLuminance(picture);
+    return Stretch(picture, levels.Lowest(), levels.Highest());
 }
 
 bool Equalize(QImage& picture) {
-    const auto counts = CountLight(picture);
-    const double others = static_cast<double>(picture.width()) * picture.height() - counts[0];
-    if (others <= 0) return false;
-    qint64 passed = -counts[0];
-    ApplyToLuminance(picture, TableOf([&](int i) { return (passed += counts[i]) * 255.0 / others; }));
+    const LevelCounts levels = CountLuminance(picture);
+    const qint64 black = levels.counts[0], others = levels.Total() - black;
+    if (others == 0) return false;
+    qint64 passed = -black;
+    ApplyToLuminance(picture,
+                     TableOf([&](int i) { return int((passed += levels.counts[i]) * 255 / others); }));
     return true;
 }
 

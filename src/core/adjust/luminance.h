@@ -2,8 +2,8 @@
 
 #include <QImage>
 
-// Changes of the luminance that leave the colour, over the whole picture, transparent pixels included. False:
-// there was no spread of tones to work with, and the picture is as it was.
+// Changes of the luminance that leave the colour. Only visible pixels are measured and changed. False: there
+// were no tones to work with, and the picture is as it was.
 
 // Stretches the tones to the full range; the darkest and the lightest hundredth of the pixels may be cut off.
 bool AutoContrast(QImage& picture);

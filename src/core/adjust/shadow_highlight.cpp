@@ -28,14 +28,14 @@ void ShadowHighlight(QImage& picture, const ShadowHighlightOptions& options) {
     std::vector<ByteTable> tables(511);
     ForEachRow(511, [&](int sum) {
         const double lightness = sum / 510.0;
+        // Amounts and clips fade towards their threshold, where they would else draw a contour.
+        const double dark = lightness < shadow ? (shadow - lightness) / shadow : 0;
+        const double bright = lightness > light ? (lightness - light) / lightness : 0;
         tables[sum] = TableOf([&](int c) {
-            if (lightness < shadow)
-                c = Stretch(c, static_cast<int>(options.shadowBlack * 255),
-                            static_cast<int>(255 - lift * 180 * (shadow - lightness) / shadow));
-            if (lightness > light)
-                c = Stretch(c,
-                            static_cast<int>(std::min(press * 158 * (lightness - light) / lightness, 158.0)),
-                            static_cast<int>(255 - options.highlightWhite * 255));
+            c = Stretch(c, static_cast<int>(options.shadowBlack * 255 * dark),
+                        static_cast<int>(255 - lift * 180 * dark));
+            c = Stretch(c, static_cast<int>(std::min(press * 158 * bright, 158.0)),
+                        255 - static_cast<int>(options.highlightWhite * 255 * bright));
             return int(contrast[brightness[c]]);
         });
     });

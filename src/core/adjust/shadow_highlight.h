@@ -10,7 +10,7 @@ struct ShadowHighlightOptions {
     int highlightThreshold = 0;
     int brightness = 100;
     int contrast = 100;
-    double shadowBlack = 0;     // the share of the range that is cut off: while lifting, at the dark end,
+    double shadowBlack = 0;     // the most of the range that is cut off: while lifting, at the dark end,
     double highlightWhite = 0;  // while pressing, at the light end
 };
 

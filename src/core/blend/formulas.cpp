@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/base/wide.h"
+#include "core/picture/picture.h"
 
 namespace {
 
@@ -28,12 +29,19 @@ VEMO_WIDE void MixBytes(uchar* m, const uchar* d, int t, bool exact, int count) 
 }
 
 // Takes from `first` where the upper colour s is the darker one, else from `second`.
-VEMO_WIDE void ChooseDarker(const HsvLine& s, const HsvLine& d, const QRgb* first, const QRgb* second,
-                            QRgb* m, int count) {
+VEMO_WIDE void ChooseDarker(const QRgb* s, const QRgb* d, const QRgb* first, const QRgb* second,
+                            QRgb* __restrict m, int count) {
     for (int i = 0; i < count; ++i) {
-        const QRgb darker =
-            -static_cast<QRgb>((s.value[i] <= d.value[i]) | (s.saturation[i] >= d.saturation[i]));
+        const QRgb darker = -static_cast<QRgb>(GreyLevel(s[i]) <= GreyLevel(d[i]));
         m[i] = (first[i] & darker) | (second[i] & ~darker);
+    }
+}
+
+// Keeps the lower colour where the saturation is 0. A grey has no hue: the 0 that stands for it would be red.
+VEMO_WIDE void KeepWhereGrey(const int* saturation, const QRgb* lower, QRgb* __restrict m, int count) {
+    for (int i = 0; i < count; ++i) {
+        const QRgb isGrey = -static_cast<QRgb>(saturation[i] == 0);
+        m[i] = (lower[i] & isGrey) | (m[i] & ~isGrey);
     }
 }
 
@@ -63,12 +71,12 @@ void ModeFormula::Blend(const QRgb* upper, const QRgb* lower, int t, QRgb* resul
 }
 
 void DarkerColorLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
-    ChooseDarker(HsvLine(upper, count), HsvLine(lower, count), upper, lower, m, count);
+    ChooseDarker(upper, lower, upper, lower, m, count);
 }
 
 // The one that the darker colour leaves over.
 void LighterColorLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
-    ChooseDarker(HsvLine(upper, count), HsvLine(lower, count), lower, upper, m, count);
+    ChooseDarker(upper, lower, lower, upper, m, count);
 }
 
 void MixBurnLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
@@ -99,11 +107,13 @@ void MixLightenLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
 void HueLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
     const HsvLine s(upper, count), d(lower, count);
     HsvToColors(s.hue, d.saturation, d.value, m, count);
+    KeepWhereGrey(s.saturation, lower, m, count);
 }
 
 void SaturationLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
     const HsvLine s(upper, count), d(lower, count);
     HsvToColors(d.hue, s.saturation, d.value, m, count);
+    KeepWhereGrey(d.saturation, lower, m, count);
 }
 
 void LuminosityLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {

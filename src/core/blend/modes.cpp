@@ -16,24 +16,29 @@ VEMO_INLINE int Quotient(int a, int b) {
     return static_cast<int>(static_cast<float>(a) / static_cast<float>(std::max(1, b)));
 }
 
-// What is taken from the upper colour is rounded up. The masks stand for branches.
+// What is taken from the lower colour is rounded up. Black burns as the darkest grey does, so white stays
+// white.
 VEMO_INLINE int ColorBurn(int s, int d) {
-    return std::max(0, s - Quotient((255 - s) * (255 - d) + d - 1, d)) & -(d != 0);
+    const int by = std::max(1, s);
+    return std::max(0, d - Quotient((255 - d) * (255 - s) + by - 1, by));
 }
 
 VEMO_INLINE int Dodge(int s, int d) {
-    return std::min(255, s + Quotient(s + d, 255 - d));
+    return std::min(255, d + Quotient(s * d, 255 - s));
 }
 
+// White wherever the upper colour is no lighter than the lower one, also where it is black: the mask stands
+// for that branch.
 VEMO_INLINE int Divide(int s, int d) {
-    return std::min(255, Quotient(d * 255, s)) & -(s != 0);
+    return std::min(255, Quotient(d * 255, s)) | ((s - 1) >> 8 & 255);
 }
 
-// Towards white or black by how far the upper colour is from grey, the less the lighter the lower one is. All
-// fractions have the denominator 128 · 510.
+// Towards white or black by how far the upper colour is from grey, the less the further the lower one is from
+// it. All fractions have the denominator 128 · 510.
 int SoftLight(int s, int d) {
     const int room = s >= 128 ? 255 - d : d;
-    const int sum = d * 65280 + room * (s - 128) * (511 - 2 * d);
+    const auto middle = std::min(static_cast<qint16>(511 - 2 * d), static_cast<qint16>(2 * d - 1));
+    const int sum = d * 65280 + static_cast<qint16>(room) * static_cast<qint16>((s - 128) * middle);
     return static_cast<quint16>(std::max(0, sum) >> 8) / 255;
 }
 

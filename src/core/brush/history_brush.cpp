@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/blend/modes.h"
+#include "core/brush/in_mode.h"
 #include "core/color/color_match.h"
 #include "core/picture/paint.h"
 
@@ -55,8 +56,7 @@ QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPo
                          const Snapshot& snapshot, int opacity, int mode) {
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         if (!snapshot.picture.valid(place.at + snapshot.offset)) return place.pixel;
-        QRgb then = PixelOf(snapshot.picture, place.at + snapshot.offset);
-        if (qAlpha(place.pixel) != 0) then = BlendPixel(mode, place.pixel, then, 0);
+        const QRgb then = InMode(mode, PixelOf(snapshot.picture, place.at + snapshot.offset), target, place);
         const QRgb faded = CrossFade(then, place.pixel, 255 - stencil.Fade(255, place.distance));
         return CrossFade(faded, place.pixel, 255 - opacity);
     });

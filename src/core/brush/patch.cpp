@@ -12,6 +12,12 @@ QRgb Between(QRgb from, QRgb to, int weight) {
     return WithAlphaOf(LayPaint(from | 0xff000000, to, weight), to);
 }
 
+// `kept` of 255 parts of the pixel stay. The rest is laid as paint is, so that it shows on an empty place.
+QRgb Pasted(QRgb pixel, QRgb pasted, int kept) {
+    if (qAlpha(pixel & pasted) == 255) return Between(pasted, pixel, kept);
+    return LayPaint(pixel, pasted, (255 - kept) * qAlpha(pasted) / 255);
+}
+
 QRgb WithPattern(QRgb pixel, const QImage& pattern, QPoint at, int weight) {
     const auto tiled = [](int i, int size) { return i % std::max(1, size / 2) + size / 4; };
     const QRgb tile = PixelOf(pattern, {tiled(at.x(), pattern.width()), tiled(at.y(), pattern.height())});
@@ -35,7 +41,7 @@ void ApplyPatch(QImage& picture, const Patch& patch) {
             QRgb pixel = PixelOf(before, dropped + at);
             if (!patch.mendsOutline)
                 if (const auto pasted = VisiblePixel(before, patch.outlined + at))
-                    pixel = Between(*pasted, pixel, weight);
+                    pixel = Pasted(pixel, *pasted, weight);
             if (!patch.pattern.isNull()) pixel = WithPattern(pixel, patch.pattern, at, weight);
             const QPoint to = (patch.mendsOutline ? patch.outlined : dropped) + at;
             rows[to.y()][to.x()] = pixel;

@@ -1,21 +1,30 @@
 #include "core/brush/red_eye.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/base/geometry.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 #include "core/picture/pixel_pass.h"
 #include "core/select/masked.h"
 
 namespace {
 
-// Darkening alone would leave a dark red pupil. Skin and brown eyes are never as red as the flash makes it.
-QRgb WithoutFlash(QRgb pixel) {
-    constexpr int kNatural = 150, kFlash = 200;  // red in per cent of the stronger other channel
-    const int redness = qRed(pixel) * 100 / std::max({1, qGreen(pixel), qBlue(pixel)});
-    const int share = std::clamp(redness, kNatural, kFlash) - kNatural;
-    const int excess = qRed(pixel) - (qGreen(pixel) + qBlue(pixel)) / 2;
-    return qRgb(qRed(pixel) - excess * share / (kFlash - kNatural), qGreen(pixel), qBlue(pixel));
+// Darkening alone would leave a dark red pupil, so a flash's red goes towards grey, by `weight` of 255 parts.
+// Brown is as red as that, but has more green than blue; this counts against the red.
+QRgb WithoutFlash(QRgb pixel, int weight) {
+    constexpr int kNatural = 170, kFlash = 220;  // red in per cent of the rest
+    const int green = qGreen(pixel), blue = qBlue(pixel), grey = (green + blue) / 2;
+    const int rest = green > blue ? green + (green - blue) : grey;
+    const int share = std::clamp(qRed(pixel) * 100 / std::max(1, rest), kNatural, kFlash) - kNatural;
+    return MixColors(pixel, qRgb(grey, grey, grey), weight * share / (kFlash - kNatural));
+}
+
+// 255 within a circle, falling to 0 over the outer quarter of its radius.
+int RimFade(QPoint fromCenter, int radius) {
+    const double inward = 1 - std::hypot(fromCenter.x(), fromCenter.y()) / radius;
+    return ClampToByte(static_cast<int>(4 * inward * 255));
 }
 
 }  // namespace
@@ -37,7 +46,8 @@ QRect DarkenPupil(QImage& picture, const CObjSelect& selection, const QRect& eye
             if (distance >= radius) continue;
             const int weight = strength - strength * distance / radius;
             QRgb& pixel = rows[y][x];
-            const QRgb darker = LayPaint(WithoutFlash(pixel), qRgb(0, 0, 0), weight);
+            const QRgb plain = WithoutFlash(pixel, RimFade(QPoint(x, y) - center, radius));
+            const QRgb darker = LayPaint(plain | 0xff000000, qRgb(0, 0, 0), weight);
             pixel = MixByMask(pixel, WithAlphaOf(darker, pixel), gate.MaskAt(x, y));
         }
     });

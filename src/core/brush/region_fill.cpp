@@ -41,15 +41,15 @@ QRgb LayColor(QRgb pixel, const BucketFill& fill) {
     return LayPaint(pixel, MixColors(fill.color, blended, qAlpha(pixel)), fill.opacity);
 }
 
-QRgb LayTile(QRgb pixel, QRgb tile, const BucketFill& fill) {
+QRgb LayTile(QRgb pixel, QRgb tile, const BucketFill& fill, int opacity) {
     const bool both = fill.textureMode == BrushSettings::SaturationAndBrightness;
     const bool saturation = both || fill.textureMode == BrushSettings::Saturation;
     const bool brightness = both || fill.textureMode == BrushSettings::Brightness;
-    if (!saturation && !brightness) return LayPaint(pixel, tile, fill.opacity);
+    if (!saturation && !brightness) return LayPaint(pixel, tile, opacity);
     const CColorTriple goal = CColorTriple::Of(tile).RgbToHsv();
     CColorTriple hsv = CColorTriple::Of(pixel).RgbToHsv();
-    if (saturation) hsv.g += (goal.g - hsv.g) * fill.opacity / 255;
-    if (brightness) hsv.b += (goal.b - hsv.b) * fill.opacity / 255;
+    if (saturation) hsv.g += (goal.g - hsv.g) * opacity / 255;
+    if (brightness) hsv.b += (goal.b - hsv.b) * opacity / 255;
     return hsv.HsvToRgb().ToRgb(qAlpha(pixel));
 }
 
@@ -62,9 +62,11 @@ bool FillRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int t
                             [&fill](QRgb pixel, int, int) { return LayColor(pixel, fill); });
     const ConstRows tiles = ReadRows(fill.pattern).FromBottom();
     return ChangeRegion(picture, selection, seed, tolerance, [&](QRgb pixel, int column, int row) {
-        const QRgb tiled = LayTile(pixel, tiles[row % tiles.Height()][column % tiles.Width()], fill);
-        return fill.mode == 0 || qAlpha(pixel) == 0 ? tiled
-                                                    : BlendPixel(fill.mode, pixel, tiled, 255 - fill.opacity);
+        const QRgb tile = tiles[row % tiles.Height()][column % tiles.Width()];
+        const QRgb plain = LayTile(pixel, tile, fill, fill.opacity);
+        if (fill.mode == 0) return plain;
+        const QRgb upper = LayTile(pixel, tile, fill, 255);
+        return MixColors(plain, BlendPixel(fill.mode, upper, pixel, 255 - fill.opacity), qAlpha(pixel));
     });
 }
 

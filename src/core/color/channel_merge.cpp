@@ -105,8 +105,10 @@ void RemoveColorChannel(QImage& picture, ColorMode mode, int row) {
             return qRgba(255 - inks.c, 255 - inks.m, 255 - inks.y, qAlpha(c)) | paper;
         });
     } else if (row == kBlackRow) {
+        // The other inks still cover most of a shadow. Black falls by up to three for each level of grey, so
+        // with more than a third of it the shadows would overtake the middle tones.
         ChangePixels(picture, [&tables](QRgb c) {
-            const int black = tables.At(qRed(c), qGreen(c), qBlue(c)).k;
+            const int black = tables.At(qRed(c), qGreen(c), qBlue(c)).k / 3;
             const auto lighter = [black](int light) { return std::min(255, light + black); };
             return qRgba(lighter(qRed(c)), lighter(qGreen(c)), lighter(qBlue(c)), qAlpha(c));
         });

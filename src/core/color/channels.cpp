@@ -12,6 +12,10 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
+// In the shadows inks let next to no light through. Measured against that, the smallest change would be a
+// leap.
+constexpr int kLeastLight = 64;
+
 bool IsColorChannel(ColorMode mode, int row) {
     return row > 0 && row < ChannelNames(mode).size();
 }
@@ -69,11 +73,11 @@ bool MergeChannel(QImage& composite, ColorMode mode, int row, const QImage& edit
             if (!inks) {
                 (row == 1 ? r : row == 2 ? g : b) = wanted;
             } else {
-                // The light that an ink lets through scales the colour below it. Where there was none, or it
-                // would more than double, the pixel stays.
+                // The light that an ink lets through scales the colour below it, to its double at most.
                 const int before = InkLight(tables.At(r, g, b), mode, row);
-                if (wanted == before || before == 0 || wanted >= 2 * before) continue;
-                const double by = static_cast<double>(wanted - before) / before;
+                if (wanted == before) continue;
+                const double by =
+                    std::min(1.0, static_cast<double>(wanted - before) / std::max(before, kLeastLight));
                 if (row == 1 || row == kBlackRow) r = Scaled(r, by);
                 if (row == 2 || row == kBlackRow) g = Scaled(g, by);
                 if (row == 3 || row == kBlackRow) b = Scaled(b, by);

@@ -2,6 +2,7 @@
 
 #include "core/adjust/recolor.h"
 #include "core/blend/mode_functions.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 #include "core/transform/rescale.h"
 
@@ -16,13 +17,29 @@ QImage PictureOf(const ApplyOperand& operand) {
     return picture;
 }
 
+// Where the upper picture is fainter than the lower one, it counts that much less: a soft edge stays soft.
+void WeighByAlpha(QImage& blended, const QImage& lower, const QImage& upper) {
+    const ConstRows s = ReadRows(upper), d = ReadRows(lower);
+    const Rows rows = WriteRows(blended);
+    ForEachRow(rows.Height(), [&](int y) {
+        QRgb* row = rows[y];
+        const QRgb *above = s[y], *below = d[y];
+        for (int x = 0, width = rows.Width(); x < width; ++x) {
+            const int has = qAlpha(above[x]), full = qAlpha(below[x]);
+            if (has < full) row[x] = MixColors(below[x], row[x], has * 255 / full);
+        }
+    });
+}
+
 // Null without memory.
 QImage Blended(const ApplyOperand& source, const ApplyOperand& merge, Blend mode, int opacity) {
     QImage lower = PictureOf(merge);
     if (mode == Blend::None) return lower;
     QImage upper = Rescale(PictureOf(source), lower.size(), Resampling::Box);
     if (upper.isNull()) return {};
+    const QImage before = lower;
     ImageBlend{mode}(upper, lower, {.t = (100 - opacity) * 255 / 100});
+    if (!lower.isNull()) WeighByAlpha(lower, before, upper);
     return lower;
 }
 

@@ -33,7 +33,8 @@ void ApplyToHsv(QImage& picture, const ByteTable& curve, CurveChannel channel) {
         hues[i] = runsOver(CurveChannel::Hue) && curve[place] != place ? curve[place] * 360 / 255 : i;
     }
     const ByteTable straight = TableOf([](int i) { return i; });
-    const ByteTable saturations = runsOver(CurveChannel::Saturation) ? curve : straight;
+    ByteTable saturations = runsOver(CurveChannel::Saturation) ? curve : straight;
+    saturations[0] = 0;  // a grey has no hue, and would turn red
     const ByteTable values = runsOver(CurveChannel::Value) ? curve : straight;
 
     const Rows rows = WriteRows(picture);

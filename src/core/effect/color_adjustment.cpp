@@ -98,13 +98,17 @@ Color GreyContrasted(Color color, int percent) {
     return EachChannel(color, [=](int c) { return Towards(c, Contrasted(c, factor), weight); });
 }
 
-// Contrast below a threshold that rises with the amount, brightness above it.
+// Contrast below a threshold that rises with the amount, brightness above it. Around the threshold one fades
+// into the other, so that no contour is drawn.
 Color GreyStretched(Color color, int percent) {
-    const int grey = Grey(color), factor = Scaled(grey, Factor(percent));
-    const bool dark = grey < percent * 255 / 200;
-    const int weight = std::abs(percent - kNeutral) * (dark ? grey : factor) / 100;
-    return EachChannel(
-        color, [=](int c) { return Towards(c, dark ? Contrasted(c, factor) : Scaled(c, factor), weight); });
+    constexpr int kFade = 16;  // greys, either way
+    const int grey = Grey(color), factor = Scaled(grey, Factor(percent)),
+              amount = std::abs(percent - kNeutral);
+    const int light = ClampToByte((grey - percent * 255 / 200 + kFade) * 255 / (2 * kFade));
+    return EachChannel(color, [=](int c) {
+        return Towards(Towards(c, Contrasted(c, factor), amount * grey / 100),
+                       Towards(c, Scaled(c, factor), amount * factor / 100), light);
+    });
 }
 
 // The steps that look at each pixel alone and are not neutral, in their order. Each changes a line.

@@ -158,6 +158,22 @@ QRect OutlineBox(const std::vector<QPoint>& outline) {
     return QRect(left->x(), top->y(), right->x() - left->x(), bottom->y() - top->y());
 }
 
+std::vector<QPoint> OutlineOf(const QRect& box) {
+    const QPoint corner = box.topLeft(), across(box.width(), 0), down(0, box.height());
+    return {corner, corner + across, corner + across + down, corner + down};
+}
+
+bool IsStraight(const std::vector<QPoint>& outline) {
+    constexpr double kTremble = 0.04;  // of the length, to either side
+    if (outline.empty()) return true;
+    const auto fromStart = [&](QPoint p) { return QPointF(p - outline.front()); };
+    const QPointF way =
+        fromStart(std::ranges::max(outline, {}, [&](QPoint p) { return fromStart(p).manhattanLength(); }));
+    return std::ranges::all_of(outline, [&](QPoint p) {
+        return std::abs(Cross(way, fromStart(p))) <= kTremble * QPointF::dotProduct(way, way);
+    });
+}
+
 // The colours run along the target's diagonal turned to the angle, whatever the target's proportions.
 void DrawLinearGradient(QImage& target, const GradientFill& fill) {
     const int across = (fill.angle % 360 + 540) % 360;
@@ -204,7 +220,8 @@ void DrawPolygonGradient(QImage& target, const GradientFill& fill) {
     std::vector<Side> sides;
     for (size_t i = 0; i < fill.outline.size(); ++i) sides.push_back({corner(i), corner(i + 1)});
     DrawRays(target, sides, Centre(box.size(), fill) + QPoint(0, target.height() - box.height()), fill);
-    if (fill.family == GradientFill::NewLayer) DefringeImage(target, kRim);
+    // A box has no ragged rim, and one over a whole layer must not leave a frame.
+    if (fill.family == GradientFill::NewLayer && fill.outline != OutlineOf(box)) DefringeImage(target, kRim);
 }
 
 void DrawCircleGradient(QImage& target, const GradientFill& fill) {

@@ -11,8 +11,8 @@
 // are no holes at any size.
 struct GradientFill {
     enum Style { Linear, Rectangle, Triangle, Polygon, Circle, Flower };
-    // For a layer of its own the colours are opaque, and the triangle and the polygon lose their rim. For a
-    // change of what is there they keep the gradient's alpha.
+    // For a layer of its own the colours are opaque, and the triangle and the polygon (unless it is a box)
+    // lose their rim. For a change of what is there they keep the gradient's alpha.
     enum Family { NewLayer, Change };
 
     CGradient gradient;
@@ -44,3 +44,7 @@ void DrawFlowerGradient(QImage& target, const GradientFill& fill);
 
 // The box between the outermost corners of an outline.
 QRect OutlineBox(const std::vector<QPoint>& outline);
+// The outline that runs round a box.
+std::vector<QPoint> OutlineOf(const QRect& box);
+// Whether an outline only runs along a line, give or take the trembling of a hand.
+bool IsStraight(const std::vector<QPoint>& outline);

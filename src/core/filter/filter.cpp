@@ -47,22 +47,17 @@ CMaskBitmap FindContours(const QImage& picture, int bands) {
 }
 
 void ShiftColumns(Rows rows, const std::vector<int>& shifts, int height) {
-    const int period = rows.Height() - 1;
-    if (period < 1) return;
+    const int last = rows.Height() - 1;
     ForEachBand(static_cast<int>(shifts.size()), [&](int first, int end) {
         for (int y = 0; y < height; ++y)
-            for (int x = first; x < end; ++x) rows[y][x] = rows[(shifts[x] + y) % period][x];
+            for (int x = first; x < end; ++x) rows[y][x] = rows[std::min(shifts[x] + y, last)][x];
     });
 }
 
 void ShiftRows(Rows rows, const std::vector<int>& shifts, int width) {
-    const int period = rows.Width() - 1;
-    if (period < 1) return;
+    const int last = rows.Width() - 1;
     ForEachRow(static_cast<int>(shifts.size()), [&](int y) {
         QRgb* row = rows[y];
-        for (int x = 0, from = shifts[y] % period; x < width; ++x) {
-            row[x] = row[from];
-            if (++from == period) from = 0;
-        }
+        for (int x = 0, shift = shifts[y]; x < width; ++x) row[x] = row[std::min(shift + x, last)];
     });
 }

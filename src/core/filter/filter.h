@@ -31,8 +31,8 @@ int EdgeLevel(QRgb color, int bands = 3);
 // 255 where a pixel lies in another band than the one to its left or the one below it.
 CMaskBitmap FindContours(const QImage& picture, int bands = 3);
 
-// Each of the first `shifts.size()` columns moves down by its shift, in its lowest `height` rows. What runs
-// out at the bottom comes in at the top, as it is by then.
+// Each of the first `shifts.size()` columns moves down by its shift, in its lowest `height` rows. The top
+// row fills the gap.
 void ShiftColumns(Rows rows, const std::vector<int>& shifts, int height);
 // The same for rows, which move to the left.
 void ShiftRows(Rows rows, const std::vector<int>& shifts, int width);

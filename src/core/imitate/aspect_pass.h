@@ -1,7 +1,6 @@
 #pragma once
 
 #include <new>
-#include <optional>
 
 #include "core/color/hsv_line.h"
 #include "core/filter/color_mix.h"
@@ -10,20 +9,18 @@
 
 // The passes that the aspects share. Rows count from the bottom, in the masks as well.
 
-// The weight of a pixel in a band of tones; none when it lies outside. That of the highlights goes up to 300.
-inline std::optional<int> BandWeight(Tendency band, QRgb pixel) {
+// The weight of a pixel in a band of tones, fading to 0 where the band ends. That of the highlights goes up
+// to 300.
+inline int BandWeight(Tendency band, QRgb pixel) {
     const int grey = GreyLevel(pixel);
-    if (grey >= 200)
-        return band == Tendency::Highlights ? std::optional((grey - 180) * 200 / 50) : std::nullopt;
-    const int middle = grey >= 140 ? 170 : 70, reach = grey >= 140 ? 30 : 70;
-    if (band != (grey >= 140 ? Tendency::Midtones : Tendency::Shadows)) return std::nullopt;
-    return (reach - std::abs(grey - middle)) * 200 / reach;
+    if (band == Tendency::Highlights) return std::max(0, grey - 180) * 200 / 50;
+    if (band == Tendency::Midtones) return std::max(0, 30 - std::abs(grey - 170)) * 200 / 30;
+    return std::max(0, 70 - std::abs(grey - 70)) * 200 / 70;
 }
 
-// `own` moved towards `wanted` by its weight in a band.
+// `own` moved towards `wanted` by its weight in a band; all the way when there is no band.
 inline QRgb MixInBand(Tendency band, QRgb own, QRgb wanted) {
-    const std::optional<int> weight = BandWeight(band, own);
-    return weight ? Toward(own, wanted, *weight) : own;
+    return band == Tendency::All ? wanted : Toward(own, wanted, BandWeight(band, own));
 }
 
 struct Hsv {

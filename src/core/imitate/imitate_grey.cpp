@@ -19,19 +19,19 @@ CMaskBitmap BuildReliefMask(const QImage& picture) {
     });
 }
 
-// Here the weight of a band is how much of the old colour comes back.
-QRgb Confined(Tendency band, QRgb own, QRgb changed) {
-    if (band == Tendency::All) return changed;
-    const std::optional<int> weight = BandWeight(band, own);
-    return weight ? Toward(changed, own, *weight) : own;
-}
-
+// The gain is `brightest / commonest` at black, and fades so that the shadows meet the commonest grey in
+// their order.
 void RaiseShadows(QImage& picture, int commonest, int brightest, Tendency band) {
-    if (commonest == 0) return;
-    const ByteTable raised = TableOf([=](int channel) { return channel * brightest / commonest; });
+    if (commonest == 0 || brightest <= commonest) return;
+    std::array<float, 256> gains;
+    for (int grey = 0; grey < 256; ++grey)
+        gains[grey] =
+            grey >= commonest ? 1 : brightest / (commonest + float(brightest - commonest) * grey / commonest);
     ChangePixels(picture, [&](QRgb own) {
-        if (GreyLevel(own) >= commonest) return own;
-        return Confined(band, own, MapChannels(own, [&](int channel) { return raised[channel]; }));
+        const float gain = gains[GreyLevel(own)];
+        return MixInBand(band, own, MapChannels(own, [=](int channel) {
+                             return static_cast<int>(channel * gain + 0.5f);
+                         }));
     });
 }
 
@@ -54,8 +54,9 @@ void ImitateGrey(QImage& picture, const ImitationSources& sources, const AspectO
         hsv.value = std::min(255, hsv.value + apart * apart / 255);
     };
     ShiftHsv(picture, lift, [&](QRgb own, QRgb lifted, Hsv hsv) {
-        if (mode == Reversed) return Confined(band, own, lifted);
+        if (mode == Reversed) return MixInBand(band, own, lifted);
         const int sum = hsv.value + GreyLevel(own), divisor = std::max(1, 2 * greys.highest);
-        return Confined(band, own, MapChannels(lifted, [=](int channel) { return channel * sum / divisor; }));
+        return MixInBand(band, own,
+                         MapChannels(lifted, [=](int channel) { return channel * sum / divisor; }));
     });
 }

@@ -5,48 +5,57 @@
 
 namespace {
 
-// From the measure of the target's commonest level into that of the reference's.
+// A grey has no hue that could be strengthened, and the hue of what is nearly grey is mostly noise.
+constexpr int kMostSaturationGain = 4;
+
+// From the measure of the target's commonest level, which is not 0, into that of the reference's.
 double Scaled(double level, const ListedLevels& reference, const ListedLevels& target) {
-    const double product = reference.mostFrequent * level;
-    if (target.mostFrequent == 0) return product < 0 ? reference.lowest : reference.highest;
-    return product / target.mostFrequent;
+    return reference.mostFrequent * level / target.mostFrequent;
 }
 
 double WantedSaturation(int own, ImitateLevelMode mode, const ListedLevels& reference,
                         const ListedLevels& target) {
     const int common = target.mostFrequent;
-    if (mode == ImitateLevelMode::Close) return own + common - reference.mostFrequent;
+    if (mode == ImitateLevelMode::Close) return own + reference.mostFrequent - common;
     if (mode == ImitateLevelMode::Balanced) return own + reference.mostFrequent - target.leastFrequent;
     const int weight = std::abs(common - (common - own) * target.highest / 255);
     return Scaled(weight * (2 * common - own) / 255.0, reference, target);
 }
 
-// Shifting and then scaling overshoots when a dark picture imitates a bright one. Where that would leave half
-// of it without any detail, each level takes the reference's level of the same rank.
-double CloseValue(int own, const ListedLevels& reference, const ListedLevels& target) {
-    const auto scaled = [&](int level) {
-        return Scaled(level + reference.mostFrequent - target.mostFrequent, reference, target);
-    };
-    const bool burnsOut = scaled(target.LevelAt(0.5)) >= reference.highest;
-    return burnsOut ? reference.LevelAt(target.RankOf(own)) : scaled(own);
-}
-
 double WantedValue(int own, ImitateLevelMode mode, const ListedLevels& reference,
                    const ListedLevels& target) {
-    if (mode == ImitateLevelMode::Close) return CloseValue(own, reference, target);
     const int common = target.mostFrequent;
+    if (mode == ImitateLevelMode::Close)
+        return Scaled(own + reference.mostFrequent - common, reference, target);
     const int weight = std::abs(static_cast<int>(common - (common - own) * target.highest / 255.0));
     const double mirrored = weight * (2 * common - own) / 255.0;
     return Scaled(mode == ImitateLevelMode::Reversed ? mirrored : (mirrored + own) / 2, reference, target);
+}
+
+// The formulas measure by the commonest levels. Where one of those is 0, or half of the picture would fall
+// into one level, each level takes the reference's level of the same rank, or of the opposite one.
+ByteTable LevelTable(const ListedLevels& reference, const ListedLevels& target, ImitateLevelMode mode,
+                     decltype(WantedValue) wanted) {
+    const auto byFormula = [&](int own) {
+        return reference.Floor(ClampToByte(wanted(own, mode, reference, target)));
+    };
+    if (target.mostFrequent != 0 && reference.mostFrequent != 0) {
+        const int middle = byFormula(target.LevelAt(0.5));
+        if (middle > reference.lowest && middle < reference.highest) return TableOf(byFormula);
+    }
+    return TableOf([&](int own) {
+        const double rank = target.RankOf(own);
+        return reference.LevelAt(mode == ImitateLevelMode::Reversed ? 1 - rank : rank);
+    });
 }
 
 template <int Hsv::*kLevel>
 void ImitateLevel(QImage& picture, const ListedLevels& reference, const ListedLevels& target,
                   const AspectOptions& options, decltype(WantedValue) wanted) {
     if (reference.IsEmpty() || target.IsEmpty()) return;
-    const ByteTable table = TableOf([&](int own) {
-        return reference.Floor(ClampToByte(wanted(own, options.As<ImitateLevelMode>(), reference, target)));
-    });
+    ByteTable table = LevelTable(reference, target, options.As<ImitateLevelMode>(), wanted);
+    if (kLevel == &Hsv::saturation)
+        table = TableOf([&](int own) { return std::min<int>(table[own], own * kMostSaturationGain); });
     const Tendency band = options.Tones();
     ShiftHsv(
         picture, [&](Hsv& hsv, int, int) { hsv.*kLevel = table[hsv.*kLevel]; },

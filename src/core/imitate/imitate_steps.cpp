@@ -8,14 +8,15 @@
 
 namespace {
 
-// Every pixel becomes `mix(softened pixel, sharpened pixel, the reference's grey for the softened one)`.
+// Every pixel becomes `mix(softened pixel, sharpened pixel, the reference's grey for the softened one)`,
+// with the alpha that it had before.
 template <class Mix>
 void MixSharpened(QImage& softened, const QImage& before, const ListedLevels& greys, const Mix& mix) {
     const ConstRows rows = ReadRows(before).FromBottom();
     ChangeByPlace(softened, [&](QRgb soft, int x, int y) {
         const QRgb own = rows[y][x], right = x < rows.Width() - 2 ? rows[y][x + 1] : own;
         const QRgb sharp = MapChannels(own, right, [](int a, int b) { return 3 * a - 2 * b; });
-        return mix(soft, sharp, greys.Floor(GreyLevel(soft)));
+        return WithAlphaOf(mix(soft, sharp, greys.Floor(GreyLevel(soft))), own);
     });
 }
 
@@ -42,8 +43,7 @@ void ImitateSteps(QImage& picture, const ImitationSources& sources, const Aspect
                 return Toward(soft, sharp, GreyLevel(sharp) + 42 - grey);
             });
         case ImitateStepMode::Strengthened: {
-            if (reference.hues.IsEmpty() || reference.saturations.IsEmpty() || reference.values.IsEmpty())
-                return;
+            if (reference.saturations.IsEmpty() || reference.values.IsEmpty()) return;
             const CColorTriple commonest{reference.hues.mostFrequent, reference.saturations.mostFrequent,
                                          reference.values.mostFrequent};
             const QRgb color = commonest.HsvToRgb().ToRgb();

@@ -4,13 +4,26 @@
 
 #include "core/base/work.h"
 #include "core/file/load_picture.h"
+#include "core/filter/hidden_colors.h"
 #include "core/imitate/aspects.h"
 
+namespace {
+
+// For the aspects that read a pixel's neighbours.
+template <ImitationAspect* kImitate>
+void OfWhatShows(QImage& picture, const ImitationSources& sources, const AspectOptions& options) {
+    WithoutHiddenColors(picture, [&] { kImitate(picture, sources, options); });
+}
+
+}  // namespace
+
 void ImitatePicture(QImage& picture, const ImitationReference& reference, const ImitationOptions& options) {
-    const std::pair<ImitationAspect*, AspectOptions> aspects[] = {
-        {ImitateHue, options.hue},     {ImitateSaturation, options.saturation},
-        {ImitateValue, options.value}, {ImitateGrey, options.grey},
-        {ImitateSteps, options.step},  {ImitateLight, options.light}};
+    const std::pair<ImitationAspect*, AspectOptions> aspects[] = {{ImitateHue, options.hue},
+                                                                  {ImitateSaturation, options.saturation},
+                                                                  {ImitateValue, options.value},
+                                                                  {OfWhatShows<ImitateGrey>, options.grey},
+                                                                  {OfWhatShows<ImitateSteps>, options.step},
+                                                                  {OfWhatShows<ImitateLight>, options.light}};
     const int count =
         static_cast<int>(std::ranges::count_if(aspects, [](const auto& a) { return a.second.on; }));
     if (count == 0 || picture.isNull()) return;

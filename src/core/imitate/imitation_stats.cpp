@@ -32,12 +32,14 @@ ListedLevels::ListedLevels(std::span<const int> counts) : m_upTo(counts.begin(),
 }
 
 double ListedLevels::RankOf(int level) const {
-    return ((level > 0 ? m_upTo[level - 1] : 0) + m_upTo[level]) / 2.0 / m_upTo.back();
+    const qint64 ranked = m_upTo.back() - m_upTo[0];
+    if (level == 0 || ranked == 0) return 0;
+    return ((m_upTo[level - 1] + m_upTo[level]) / 2.0 - m_upTo[0]) / ranked;
 }
 
 int ListedLevels::LevelAt(double rank) const {
-    return Floor(
-        static_cast<int>(std::ranges::lower_bound(m_upTo, qRound64(rank * m_upTo.back())) - m_upTo.begin()));
+    const qint64 pixels = m_upTo[0] + qRound64(rank * (m_upTo.back() - m_upTo[0]));
+    return Floor(static_cast<int>(std::ranges::lower_bound(m_upTo, pixels) - m_upTo.begin()));
 }
 
 ImitationStats ImitationStats::Of(const QImage& picture) {
@@ -45,7 +47,7 @@ ImitationStats ImitationStats::Of(const QImage& picture) {
         const HsvLine hsv(colors, count);
         for (int i = 0; i < count; ++i) {
             if (qAlpha(colors[i]) == 0) continue;
-            ++counts[kHues + hsv.hue[i]];
+            counts[kHues + hsv.hue[i]] += hsv.saturation[i] != 0;
             ++counts[kSaturations + hsv.saturation[i]];
             ++counts[kValues + hsv.value[i]];
             ++counts[kGreys + MeanGrey(colors[i])];

@@ -14,7 +14,8 @@ struct ListedLevels {
     // The greatest listed level that is not above `level`, else the lowest. Not for an empty list.
     int Floor(int level) const { return m_floor[std::clamp(level, 0, static_cast<int>(m_floor.size()) - 1)]; }
 
-    // The share of the pixels, 0 … 1, that lie below a level; its own count half. Not for an empty list.
+    // The share of the pixels, 0 … 1, that lie below a level; its own count half. Those at level 0, often a
+    // plain ground, are left out. Not for an empty list.
     double RankOf(int level) const;
     // The listed level that has such a rank.
     int LevelAt(double rank) const;
@@ -32,7 +33,8 @@ struct ListedLevels {
 
 constexpr int kSectorDegrees = 60;
 
-// All that the imitation knows of a picture. Transparent pixels show nothing, and are not counted.
+// All that the imitation knows of a picture. Transparent pixels show nothing, and are not counted;
+// greys have no hue.
 struct ImitationStats {
     static ImitationStats Of(const QImage& picture);
 

@@ -37,8 +37,9 @@ LightRays RainbowRays(LightCanvas& canvas, const LightComponentSettings& light, 
 
     const int period = std::max(1, Share(20, kFullSetting - noise));
     int strength = Share(255, density);
+    const OutlineEnds ends = end - start == 360 ? OutlineEnds::Closed : OutlineEnds::Open;
     LightRays rays;
-    ForEachRay(canvas.centre, outline, OutlineEnds::Open, WalkEnd::Excluded, [&](const Walk& walk) {
+    ForEachRay(canvas.centre, outline, ends, WalkEnd::Excluded, [&](const Walk& walk) {
         if (period < kQuietPeriod && (rays.size() + 1) % period == 0) strength = canvas.random.Below(255);
         rays.push_back({walk, 0, walk.Length(), strength});
     });

@@ -17,6 +17,6 @@ bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int t
 // Adds the regions of similar colour that the selection's edge runs through.
 void SelectGrow(CObjSelect& selection, const QImage& layer);
 
-// Adds every pixel of the layer close to the commonest hue and brightness of the selection. All pixels of its
-// bounding rectangle count, and hues are compared as plain numbers: reds on the two sides of 0 are strangers.
+// Adds every visible pixel of the layer close in hue, saturation and brightness to the commonest colour of
+// the selected ones. Where only empty places are selected, it adds the empty places.
 void SelectSimilar(CObjSelect& selection, const QImage& layer);

@@ -6,6 +6,9 @@
 
 #include "core/picture/picture.h"
 
+// What becomes of the corners of a mask that grows.
+enum class MaskCorners { Round, Square };
+
 // An 8-bit picture with a place on the canvas: 255 selected, 0 not, values between partly. Row 0 is the top
 // row. Copies share their memory until one of them is written. What can't be done (an empty size, one beyond
 // the limit for pictures, no memory) leaves the mask as it was.
@@ -76,6 +79,11 @@ class CMaskBitmap {
     bool Rotate90CounterClockwise();
     // Turns clockwise by any number of degrees into a mask just large enough.
     bool Rotate(int degrees);
+
+    // The mask with every edge moved outward or inward by `amount` pixels, in a rectangle larger or smaller
+    // by as much; not valid where there is no such rectangle.
+    CMaskBitmap Grown(int amount, MaskCorners corners = MaskCorners::Round) const;
+    CMaskBitmap Shrunk(int amount) const;
 
     // The mean of size × size pixels around each one, the mask's edge being repeated outward.
     void BoxBlur(int size);

@@ -7,6 +7,25 @@
 
 using namespace Qt::Literals::StringLiterals;
 
+namespace {
+
+// A plain rectangle is meant to stay one.
+MaskCorners CornersOf(const CMaskBitmap& mask) {
+    for (int y = 0; y < mask.GetHeight(); ++y)
+        if (std::count(mask.GetRow(y), mask.GetRow(y) + mask.GetWidth(), 255) < mask.GetWidth())
+            return MaskCorners::Round;
+    return MaskCorners::Square;
+}
+
+// The selection becomes the mask, unless that selects nothing.
+void Replace(CObjSelect& selection, const CMaskBitmap& mask) {
+    CObjSelect changed;
+    changed.CombineWith(mask, Combine::New);
+    if (changed.IsValid()) selection = std::move(changed);
+}
+
+}  // namespace
+
 Status CObjSelect::Feather(int radius) {
     if (!IsValid()) return {};
     const auto tooSmall = [] { return Status::Failed(u"选区宽度或者长度太小，无法完成羽化"_s); };
@@ -30,22 +49,17 @@ void CObjSelect::Unfeather() {
 }
 
 void CObjSelect::Expand(int amount) {
-    if (amount == 0 || !Stretch(GetWidth() + 2 * amount, GetHeight() + 2 * amount)) return;
-    OffsetOrigin(QPoint(-amount, -amount));
-    Finish();
+    if (!IsValid() || amount == 0) return;
+    Replace(*this, amount > 0 ? Grown(amount, CornersOf(*this)) : Shrunk(-amount));
 }
 
 void CObjSelect::MakeBorder(int width) {
     if (width < 1 || GetWidth() - width <= 1 || GetHeight() - width <= 1) return;
     // The ring lies half outside the old edge and half inside it.
     const int outward = width / 2;
-    CMaskBitmap ring = *this, inner = *this;
-    if (!ring.Stretch(GetWidth() + 2 * outward, GetHeight() + 2 * outward) ||
-        !inner.Stretch(ring.GetWidth() - 2 * width, ring.GetHeight() - 2 * width))
-        return;
-    inner.SetOrigin(ring.GetOrigin() + QPoint(width, width));
-    ring.ChangeUnder(inner, [](uchar to, uchar from) -> uchar { return std::max(0, to - from); });
-    ring.OffsetOrigin(QPoint(-outward, -outward));
-    static_cast<CMaskBitmap&>(*this) = ring;
-    Finish();
+    CMaskBitmap ring = Grown(outward, CornersOf(*this));
+    const CMaskBitmap inner = Shrunk(width - outward);
+    if (!ring.IsValid() || !inner.IsValid()) return;
+    ring.ChangeUnder(inner, [](uchar to, uchar from) -> uchar { return to - from; });
+    Replace(*this, ring);
 }

@@ -47,7 +47,8 @@ class CObjSelect : public CMaskBitmap {
     Status Smooth(int radius) { return Feather(radius); }
     // Takes the softening back.
     void Unfeather();
-    // Larger by `amount` pixels on each side, or smaller for a negative one, by resampling about the centre.
+    // Moves every edge outward by `amount` pixels, or inward for a negative one. Changes nothing when nothing
+    // would be left.
     void Expand(int amount);
     // Replaces the selection by a ring of about `width` pixels along its edge.
     void MakeBorder(int width);

@@ -6,7 +6,7 @@
 
 #include "core/base/geometry.h"
 #include "core/color/color_triple.h"
-#include "core/style/edge_distance.h"
+#include "core/select/edge_distance.h"
 #include "core/style/pattern_tile.h"
 
 namespace {
@@ -17,7 +17,7 @@ constexpr int kSheen = 75;  // how much of the sheen over the whole shape is in 
 constexpr int kHighlightFrom = 180;
 constexpr int kSlopeShadowBelow = 120;
 constexpr int kFaceShadowBelow = 12;
-constexpr int kAround = 2;  // pixels to each side that smoothing and the direction of a slope look at
+constexpr int kAround = 2;  // pixels to each side that the direction of a slope looks at
 
 // A wide slope looks farther around, or the stairs of the edge would draw streaks across it.
 constexpr int kLongestStride = 6;
@@ -49,23 +49,20 @@ class Relief {
     }
 
     QRect Box() const { return m_box + (QMargins() + Rim()); }
-    // Outside the selection the bevel shows on empty places, and must leave no seam along a soft edge. Inside
-    // it only colours what is there.
-    bool RaisesAlpha(int x, int y, QRgb under) const {
-        const float depth = m_distance.At(x, y);
-        return m_outer > 0 && (depth < 0 || (depth < 1 && qAlpha(under) > 0));
-    }
-    bool IsSlope(int x, int y) const {
-        const float depth = m_distance.At(x, y);
-        return depth > -m_outer - 1 && depth < m_inner;
-    }
 
     // Its alpha says how much of the pixel the bevel covers.
     QRgb ColorAt(int x, int y, QRgb under) const {
-        const float depth = m_distance.At(x, y);
-        const int coverage = ClampToByte(255.0 * (depth + m_outer + 1));
+        const float exact = m_distance.At(x, y), depth = m_bevel.antiAlias ? EvenDepth(x, y) : exact;
+        // What is selected is covered wholly, or its old colour would show along the edge.
+        const int coverage = exact >= 0 ? 255 : ClampToByte(255.0 * (depth + m_outer + 1));
         if (coverage == 0) return 0;
-        const QRgb color = depth < m_inner ? SlopeColor(x, y, depth, under) : FaceColor(x, y, under);
+        const int slope = m_bevel.antiAlias ? ClampToByte(255.0 * (m_inner - depth))
+                          : depth < m_inner ? 255
+                                            : 0;
+        const QRgb color = slope == 0 ? FaceColor(x, y, under)
+                           : slope == 255
+                               ? SlopeColor(x, y, depth, under)
+                               : MixColors(FaceColor(x, y, under), SlopeColor(x, y, depth, under), slope);
         // The sheen darkens towards the light's mirror image in the middle row.
         const int sheen = std::clamp(DistanceLevel(x, y, {m_light.x(), 1 - m_light.y()}), 1, 255);
         return (MixColors(color, LightColor(sheen), kSheen) & RGB_MASK) | QRgb(coverage) << 24;
@@ -73,6 +70,14 @@ class Relief {
 
   private:
     int Rim() const { return static_cast<int>(std::ceil(m_outer)); }
+
+    // The mean depth around a pixel: it has no stairs, and a straight slope is as steep as it was.
+    float EvenDepth(int x, int y) const {
+        float sum = 0;
+        for (int v = y - 1; v <= y + 1; ++v)
+            for (int u = x - 1; u <= x + 1; ++u) sum += m_distance.At(u, v);
+        return sum / 9;
+    }
 
     QRgb LightColor(int level) const { return MixColors(m_bevel.shadowColor, m_bevel.highlightColor, level); }
 
@@ -142,46 +147,19 @@ class Relief {
     std::optional<PatternTiles> m_texture;
 };
 
-// The mean around a pixel, in which each colour counts as much as it covers.
-QRgb Smoothed(const ConstRows& colors, int x, int y) {
-    int red = 0, green = 0, blue = 0, coverage = 0, count = 0;
-    for (int v = std::max(y - kAround, 0); v <= std::min(y + kAround, colors.Height() - 1); ++v)
-        for (int u = std::max(x - kAround, 0); u <= std::min(x + kAround, colors.Width() - 1); ++u) {
-            const QRgb color = colors[v][u];
-            red += qRed(color) * qAlpha(color);
-            green += qGreen(color) * qAlpha(color);
-            blue += qBlue(color) * qAlpha(color);
-            coverage += qAlpha(color);
-            ++count;
-        }
-    return coverage == 0 ? 0 : qRgba(red / coverage, green / coverage, blue / coverage, coverage / count);
-}
-
 }  // namespace
 
 bool HasRoomForBevel(const CMaskBitmap& selection) {
     return selection.GetWidth() >= kLeastSide || selection.GetHeight() >= kLeastSide;
 }
 
-void RenderBevelEmboss(QImage& picture, const CObjSelect& selection, const Bevel& bevel,
-                       const QImage& texture) {
+void RenderBevelEmboss(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                       const Bevel& bevel, const QImage& texture) {
     const Relief relief(selection, bevel, texture);
-    const QRect box = relief.Box(), area = (box + (QMargins() + kAround)) & picture.rect();
-    if (area.isEmpty()) return;
-    const QPoint corner = area.topLeft();
-    QImage painted = Needed(NewPicture(area.width(), area.height()));
-    const ConstRows under = ReadRows(picture);
-    ForEachPixelIn(painted, box.translated(-corner), Random(), [&](QRgb& color, int u, int v, Random&) {
-        const int x = u + corner.x(), y = v + corner.y();
-        color = relief.ColorAt(x, y, under[y][x]);
-    });
-
-    const ConstRows colors = ReadRows(painted);
-    ForEachPixelIn(picture, box, Random(), [&](QRgb& pixel, int x, int y, Random&) {
-        const int u = x - corner.x(), v = y - corner.y();
-        const QRgb color = bevel.antiAlias && relief.IsSlope(x, y) ? Smoothed(colors, u, v) : colors[v][u];
+    ForEachPixelIn(picture, relief.Box(), Random(), [&](QRgb& pixel, int x, int y, Random&) {
+        const QRgb color = relief.ColorAt(x, y, pixel);
         const int weight = qAlpha(color) * bevel.opacity / 255;
-        pixel = relief.RaisesAlpha(x, y, pixel) ? Cover(Blend::Normal, pixel, color, weight)
-                                                : Tint(Blend::Normal, pixel, color, weight);
+        pixel = Tint(Blend::Normal, pixel, color, weight);
+        if (bevel.style != Bevel::Inner) around.LayBehind(pixel, x, y, Blend::Normal, color, weight);
     });
 }

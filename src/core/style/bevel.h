@@ -3,7 +3,7 @@
 #include <QPointF>
 
 #include "core/style/contour.h"
-#include "core/style/style_paint.h"
+#include "core/style/surroundings.h"
 
 struct Bevel {
     // The slope is half the size wide: outside the edge, inside it, or (the last two alike) on both sides.
@@ -36,5 +36,5 @@ struct Bevel {
 bool HasRoomForBevel(const CMaskBitmap& selection);
 
 // Fills the selection with a lit face, and a slope along its edge. `texture` may be null.
-void RenderBevelEmboss(QImage& picture, const CObjSelect& selection, const Bevel& bevel,
-                       const QImage& texture);
+void RenderBevelEmboss(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                       const Bevel& bevel, const QImage& texture);

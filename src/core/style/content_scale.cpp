@@ -2,7 +2,7 @@
 
 #include "core/base/ray_fan.h"
 #include "core/base/work.h"
-#include "core/style/style_paint.h"
+#include "core/style/surroundings.h"
 #include "core/transform/rescale.h"
 
 namespace {
@@ -45,19 +45,24 @@ QImage EdgeColors(const QImage& picture, const CMaskBitmap& mask, const CMaskBit
     return colors;
 }
 
-// `contents` is as large as the mask. Nothing is laid where `spared` is above 0.
+// `contents` is as large as the mask. Where `spared` is above 0 they only lie behind a soft edge.
 void LayThrough(QImage& picture, const QImage& contents, const CMaskBitmap& mask, const ContentScale& scale,
                 const CMaskBitmap& spared = {}) {
     const ConstRows colors = ReadRows(contents);
     const SelectedPixels kept(spared);
+    const Surroundings around(picture, spared, spared.GetRect() & picture.rect());
     const QPoint corner = mask.GetOrigin();
     const Blend mode = ModeAt(ModeList::Pixel, scale.mode);
     const int opacity = static_cast<int>(scale.opacity * 2.55);
     ForEachMasked(picture, mask, Random(), [&](QRgb& pixel, int x, int y, int level, Random&) {
-        if (kept.Level(x + corner.x(), y + corner.y()) > 0) return;
         const QRgb color = colors[y][x];
-        pixel = Tint(mode, pixel, color, OverlayWeight(level) * opacity / 255 * qAlpha(color) / 255);
+        const int weight = OverlayWeight(level) * opacity / 255 * qAlpha(color) / 255;
+        if (kept.Level(x + corner.x(), y + corner.y()) > 0)
+            around.LayBehind(pixel, x + corner.x(), y + corner.y(), mode, color, weight);
+        else
+            pixel = Cover(mode, pixel, color, weight);
     });
+    around.MergeInto(picture);
 }
 
 }  // namespace

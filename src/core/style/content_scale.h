@@ -5,8 +5,8 @@
 #include "core/select/obj_select.h"
 
 // The contents of a selection are laid on the picture once more at another size, centred on themselves and
-// with a soft edge. Only the part of the selection that lies on the picture counts; the alpha stays.
-// All numbers are per cent.
+// with a soft edge. Only the part of the selection that lies on the picture counts. They show on empty
+// places, as paint does. All numbers are per cent.
 struct ContentScale {
     int size = 50;      // how much smaller or larger
     int hardness = 50;  // 100 gives a hard edge

@@ -24,33 +24,36 @@ QRgb Jittered(QRgb color, int amount, Random& chance) {
     return qRgba(red, green, blue, qAlpha(color));
 }
 
-void RenderGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, Side side,
+// The outer glow has surroundings, the inner one has none.
+void RenderGlow(QImage& picture, const Surroundings* around, const CObjSelect& selection, const Glow& glow,
                 const Random& random) {
-    const bool outer = side == Side::Outer;
-    const InwardRays rays(selection, outer ? glow.size : 0);
+    const Side side = around ? Side::Outer : Side::Inner;
+    const InwardRays rays(selection, around ? glow.size : 0);
     const SelectedPixels selected(selection);
     const Blend mode = ModeAt(ModeList::Pixel, glow.mode);
     const std::vector<QRgb> shades =
         glow.useGradient ? glow.gradient.BuildColourTable(kShades) : std::vector(kShades, glow.color);
     ForEachPixelIn(picture, rays.Box(), random, [&](QRgb& pixel, int x, int y, Random& chance) {
-        if (outer && selected(x, y)) return;
+        if (around ? around->IsHidden(pixel, x, y) : !selected(x, y)) return;
         const RayPlace place = rays.At(x, y);
         if (place.mask == 0) return;
         const int strength =
             StrengthOf(ShapedRamp(glow, side, place), glow.noise, glow.opacity, place.mask, chance);
         const int shade = static_cast<int>(place.step * kShades / std::max(place.length, 1));
         const QRgb color = shades[std::min(shade, kShades - 1)];
-        pixel = outer ? Cover(mode, pixel, color, strength) : Tint(mode, pixel, color, strength);
-        if (glow.jitter > 0 && glow.opacity > 0) pixel = Jittered(pixel, glow.jitter, chance);
+        if (!around) pixel = Tint(mode, pixel, color, strength);
+        QRgb& lit = around ? around->Lay(pixel, x, y, mode, color, strength) : pixel;
+        if (glow.jitter > 0 && glow.opacity > 0) lit = Jittered(lit, glow.jitter, chance);
     });
 }
 
 }  // namespace
 
 void RenderInnerGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random) {
-    RenderGlow(picture, selection, glow, Side::Inner, random);
+    RenderGlow(picture, nullptr, selection, glow, random);
 }
 
-void RenderOuterGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random) {
-    RenderGlow(picture, selection, glow, Side::Outer, random);
+void RenderOuterGlow(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                     const Glow& glow, const Random& random) {
+    RenderGlow(picture, &around, selection, glow, random);
 }

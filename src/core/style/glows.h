@@ -2,7 +2,7 @@
 
 #include "core/base/gradient.h"
 #include "core/style/contour.h"
-#include "core/style/style_paint.h"
+#include "core/style/surroundings.h"
 
 struct Glow {
     bool on = false;
@@ -21,5 +21,5 @@ struct Glow {
 };
 
 void RenderInnerGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random);
-// It shows on empty places too.
-void RenderOuterGlow(QImage& picture, const CObjSelect& selection, const Glow& glow, const Random& random);
+void RenderOuterGlow(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                     const Glow& glow, const Random& random);

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
+#include "core/select/edge_distance.h"
 #include "core/select/obj_select.h"
-#include "core/style/edge_distance.h"
 #include "core/style/style_paint.h"
 
 // Where a pixel lies on its ray.
@@ -21,7 +21,7 @@ struct RayPlace {
 //
 // A compact shape (a box, an ellipse) grows by stretching, and its rays meet in the centre; their steps count
 // |dx| + |dy|. In letters, rings and scattered areas such rays would cross one another: these grow evenly on
-// all sides, and their rays take the shortest way inwards.
+// all sides, and their rays take the shortest way inwards. Pinholes count as selected.
 class InwardRays {
   public:
     InwardRays(const CObjSelect& selection, int growth);
@@ -37,10 +37,11 @@ class InwardRays {
 
     QRect m_box;
     int m_growth;
-    CMaskBitmap m_mask;
+    CObjSelect m_mask;
     RowsOf<const uchar> m_levels;
     std::vector<float> m_edge;               // of a compact shape: how far out it lies in each direction
     std::optional<EdgeDistance> m_distance;  // of any other
+    int m_length = 0;                        // of all its rays
 };
 
 // The strength at a step of a ray: it rises from 0 to `opacity` over the first `ramp` steps.

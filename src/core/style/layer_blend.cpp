@@ -42,14 +42,13 @@ void RenderLayerBlend(QImage& picture, const CMaskBitmap& selection, const Layer
         const int u = x - blend.addedAt.x(), v = y - blend.addedAt.y();
         if ((currentGated && !inCurrent(x, y)) || (addedGated && !inAdded(u, v))) return;
         const QRgb other = added[v][u];
-        const int alpha = std::min(qAlpha(pixel), qAlpha(other));
-        if (alpha == 0) return;
+        if (qAlpha(pixel) == 0 || qAlpha(other) == 0) return;
         const QRgb blended =
             mode == Blend::Normal ? other : BlendColor(mode, pixel, other, 255 - blend.ratio);
         QRgb wanted = Routed(pixel, blended, blend);
         if (masked)
             wanted = MixColors(wanted, pixel,
                                LevelOf(mask[y - overlap.top()][x - overlap.left()], blend.maskChannel));
-        pixel = MixColors(pixel, wanted, (255 * 255 - alpha * blend.transparency) / 255);
+        pixel = MixColors(pixel, wanted, (255 - blend.transparency) * qAlpha(other) / 255);
     });
 }

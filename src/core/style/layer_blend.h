@@ -21,5 +21,6 @@ struct LayerBlend {
     QImage mask;  // stretched over where both layers lie; dark lets through. Null for none.
 };
 
-// Changes the colours where both layers have something, inside the selections of both. The alpha stays.
+// Changes the colours where both layers have something, inside the selections of both, as far as the added
+// layer covers. The alpha stays.
 void RenderLayerBlend(QImage& picture, const CMaskBitmap& selection, const LayerBlend& blend);

@@ -24,6 +24,8 @@ struct LayerStyles {
     uint32_t seed = 1;  // of all noise
 };
 
+// Whether any of the styles lies around the selection.
+bool ReachesOut(const LayerStyles& styles);
 // The box around a selection beyond which its styles change nothing.
 QRect StyledBox(const CMaskBitmap& selection, const LayerStyles& styles);
 

@@ -5,8 +5,11 @@
 #include "core/base/geometry.h"
 #include "core/color/color_triple.h"
 #include "core/picture/box_mean.h"
+#include "core/style/surroundings.h"
 
 namespace {
+
+using Lay = QRgb (*)(Blend mode, QRgb under, QRgb color, int weight);
 
 // How far each of the two copies is moved.
 std::pair<QPoint, QPoint> CopyOffsets(const QSize& box, const Satin& satin) {
@@ -55,7 +58,7 @@ QImage SatinField(const CObjSelect& selection, const Satin& satin) {
 
 // Each edge pixel lays its colour around itself, the fainter the farther. Row by row, so that rows can be
 // done side by side and each pixel still meets the edge pixels in their order.
-void SpreadOutline(QImage& picture, const CObjSelect& selection, const ConstRows& field, Blend mode,
+void SpreadOutline(QImage& picture, const CObjSelect& selection, const ConstRows& field, Lay lay, Blend mode,
                    int opacity, int radius) {
     const QRect area = (selection.GetRect() & picture.rect()).translated(-selection.GetOrigin());
     const std::vector<QPoint>& edge = selection.EdgePixels();
@@ -71,7 +74,7 @@ void SpreadOutline(QImage& picture, const CObjSelect& selection, const ConstRows
                 const int nearness = radius - PointDistance(QPoint(x, y), *from);
                 const int weight = opacity * OverlayWeight(mask[y][x]) * nearness / (255 * radius);
                 QRgb& pixel = pixels[x + selection.GetOrigin().x()];
-                pixel = Cover(mode, pixel, field[from->y()][from->x()], weight);
+                pixel = lay(mode, pixel, field[from->y()][from->x()], weight);
             }
         }
     });
@@ -84,8 +87,10 @@ void RenderSatin(QImage& picture, const CObjSelect& selection, const Satin& sati
     const ConstRows field = ReadRows(sheen);
     const Blend mode = ModeAt(ModeList::Pixel, satin.mode);
     const int opacity = satin.opacity * 255 / 100;
+    // It fills an empty shape; the soft edge of what is there stays as soft.
+    const Lay lay = IsMostlyEmpty(picture, selection) ? Cover : Tint;
     ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int x, int y, int mask, Random&) {
-        pixel = Cover(mode, pixel, field[y][x], opacity * OverlayWeight(mask) / 255);
+        pixel = lay(mode, pixel, field[y][x], opacity * OverlayWeight(mask) / 255);
     });
-    if (satin.outline > 0) SpreadOutline(picture, selection, field, mode, opacity, satin.outline);
+    if (satin.outline > 0) SpreadOutline(picture, selection, field, lay, mode, opacity, satin.outline);
 }

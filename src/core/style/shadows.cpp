@@ -66,21 +66,20 @@ class InnerRamps {
 
 }  // namespace
 
-void RenderDropShadow(QImage& picture, const CObjSelect& selection, const Shadow& shadow,
-                      const Random& random) {
+void RenderDropShadow(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                      const Shadow& shadow, const Random& random) {
     const InwardRays rays(selection, shadow.size + 1);
     const QPoint offset = OffsetOf(shadow, kDropDirection);
     const Blend mode = ModeAt(ModeList::Pixel, shadow.mode);
-    const SelectedPixels selected(selection);
     ForEachPixelIn(picture, rays.Box().translated(offset), random,
                    [&](QRgb& pixel, int x, int y, Random& chance) {
-                       if (selected(x, y)) return;
+                       if (around.IsHidden(pixel, x, y)) return;
                        const RayPlace place = rays.At(x - offset.x(), y - offset.y());
                        if (place.mask == 0) return;
                        const int shaped =
                            shadow.contour(RampAt(place.step, RampOf(shadow, place.length), shadow.opacity));
-                       pixel = Cover(mode, pixel, shadow.color,
-                                     StrengthOf(shaped, shadow.noise, shadow.opacity, place.mask, chance));
+                       around.Lay(pixel, x, y, mode, shadow.color,
+                                  StrengthOf(shaped, shadow.noise, shadow.opacity, place.mask, chance));
                    });
 }
 

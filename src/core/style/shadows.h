@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/style/contour.h"
-#include "core/style/style_paint.h"
+#include "core/style/surroundings.h"
 
 struct Shadow {
     bool on = false;
@@ -16,9 +16,9 @@ struct Shadow {
     Contour contour;
 };
 
-// Lays a grown and moved copy of the selection beside it; it shows on empty places too.
-void RenderDropShadow(QImage& picture, const CObjSelect& selection, const Shadow& shadow,
-                      const Random& random);
+// Lays a grown and moved copy of the selection behind it.
+void RenderDropShadow(QImage& picture, const Surroundings& around, const CObjSelect& selection,
+                      const Shadow& shadow, const Random& random);
 // Shades the inside, from a scaled and moved copy of the outline to the outline itself.
 void RenderInnerShadow(QImage& picture, const CObjSelect& selection, const Shadow& shadow,
                        const Random& random);

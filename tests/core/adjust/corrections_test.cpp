@@ -23,7 +23,8 @@ using Change = std::function<void(QImage&)>;
 using Colors = std::vector<QRgb>;
 
 constexpr QRgb kBlack = qRgb(0, 0, 0), kWhite = qRgb(255, 255, 255), kRed = qRgb(255, 0, 0),
-               kCyan = qRgb(0, 255, 255), kOrange = qRgb(200, 100, 50), kHidden = qRgba(100, 50, 60, 0);
+               kCyan = qRgb(0, 255, 255), kOrange = qRgb(200, 100, 50), kBluish = qRgb(64, 128, 192),
+               kHidden = qRgba(100, 50, 60, 0);
 
 constexpr QRgb Gray(int level) {
     return qRgb(level, level, level);
@@ -61,7 +62,10 @@ TEST(Corrections, Levels) {
         {levels({.black = 51, .white = 204}), {qRgb(51, 128, 204)}, {qRgb(0, 128, 255)}},
         {levels({.channel = LevelsSettings::kGreen, .black = 100}), {Gray(100)}, {qRgb(100, 0, 100)}},
         {levels({.midpoint = 0.6}), {qRgb(25, 140, 255)}, {qRgb(0, 127, 255)}},
-        {levels({.greyColor = qRgb(64, 128, 255)}), {Gray(100)}, {qRgb(50, 100, 199)}},
+        {levels({.greyColor = kBluish}), {kBluish, Gray(90)}, {Gray(128), qRgb(180, 90, 60)}},
+        {levels({.greyColor = kBlack}), {kOrange}, {kOrange}},
+        // The white point has taken the cast out already.
+        {levels({.greyColor = qRgb(80, 40, 20), .whiteColor = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
         {levels({.blackColor = qRgb(10, 20, 30)}), {qRgb(10, 20, 30)}, {kBlack}},
         {levels({.whiteColor = kOrange}), {kOrange}, {kWhite}},
         // Points that meet or pass each other never turn the tones over.
@@ -78,7 +82,8 @@ TEST(Corrections, Exposure) {
         {exposure({.exposure = -20}), {steps}, {kBlack}},
         {exposure({.offset = 0.5}), {qRgb(0, 127, 200)}, {kCyan}},
         {exposure({.gamma = 0.25}), {steps}, {qRgb(0, 50, 100)}},
-        {exposure({.gamma = 0.25, .grey = qRgb(64, 128, 255)}), {Gray(100)}, {qRgb(50, 100, 199)}},
+        {exposure({.gamma = 0.25, .grey = kBluish}), {kBluish}, {Gray(128)}},
+        {exposure({.grey = qRgb(80, 40, 20), .white = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
         {exposure({.black = Gray(50), .white = Gray(150)}), {qRgb(50, 100, 150)}, {qRgb(0, 128, 255)}},
         {exposure({.black = Gray(150), .white = Gray(50)}), {qRgb(0, 255, 255)}, {kCyan}},
     });
@@ -96,6 +101,9 @@ TEST(Corrections, Automatic) {
         {correct({.method = Options::kDarkAndLight}), cast, {kBlack, kWhite}},
         {correct({.method = Options::kAllAlike}), cast, {qRgb(0, 28, 56), qRgb(255, 255, 99)}},
         {correct({.method = Options::kStrongestChannel}), cast, {qRgb(0, 0, 60), qRgb(255, 255, 90)}},
+        {correct({}), {Gray(50), qRgb(200, 201, 200)}, {kBlack, kWhite}},
+        // A dark red does not cost the others their red.
+        {correct({}), {qRgb(60, 0, 0), qRgb(0, 40, 90), kWhite}, {qRgb(60, 0, 0), qRgb(0, 40, 90), kWhite}},
         // What can't be seen is not measured, and one colour has nothing to stretch.
         {correct({}), {0, Gray(50), Gray(100)}, {0, kBlack, kWhite}},
         {correct({.method = Options::kDarkAndLight}), {kOrange}, {kOrange}},
@@ -108,6 +116,21 @@ TEST(Corrections, Automatic) {
          {kBlack, kBlack, kWhite, kWhite}},
         {correct({.midtone = qRgb(255, 128, 0)}), full, {kBlack, qRgb(253, 127, 0), qRgb(255, 255, 0)}},
     });
+}
+
+TEST(Corrections, AutomaticLevelsLeaveOutSpecks) {
+    // The large ones are sampled; the last shows only in rows that the sample passes over.
+    for (const auto& [side, height] : {std::pair(100, 100), {1500, 1500}, {1500, 2}}) {
+        QImage picture = NewPicture(side, side, 0);
+        for (int y = side - height; y < side; ++y)
+            for (int x = 0; x < side; ++x)
+                picture.setPixel(x, y, x % 2 ? qRgb(150, 160, 170) : qRgb(30, 40, 50));
+        picture.setPixel(8, side - 1, kBlack);
+        picture.setPixel(9, side - 1, kWhite);
+        AutoColorCorrect(picture, {.method = AutoColorOptions::kDarkAndLight});
+        EXPECT_EQ(picture.pixel(0, side - 1), kBlack) << side << ' ' << height;
+        EXPECT_EQ(picture.pixel(1, side - 1), kWhite) << side << ' ' << height;
+    }
 }
 
 TEST(Corrections, AutomaticOptionsAreKeptInAFile) {

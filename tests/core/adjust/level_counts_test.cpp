@@ -5,11 +5,11 @@
 #include "core/pictures.h"
 
 TEST(LevelCounts, FiguresAreThoseOfTheBrightness) {
-    const QRgb dark = qRgb(10, 100, 0), light = qRgba(50, 100, 200, 0);
+    const QRgb dark = qRgb(10, 100, 0), light = qRgba(50, 100, 200, 1), hidden = qRgba(255, 0, 0, 0);
     const struct {
         QImage picture;
         std::array<int, 6> figures;  // mean, median, deviation, lowest, highest, scale
-    } cases[] = {{PictureOf({light, light}), {200, 200, 0, 200, 200, 1}},
+    } cases[] = {{PictureOf({light, hidden, light}), {200, 200, 0, 200, 200, 1}},
                  {PictureOf({dark, dark, light, light}), {150, 150, 50, 100, 200, 2}},
                  {PictureOf({dark, dark, light}), {133, 100, 47, 100, 200, 1}}};
     for (const auto& [picture, figures] : cases) {

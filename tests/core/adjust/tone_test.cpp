@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QColor>
+
 #include <functional>
 
 #include "core/adjust/hue_match.h"
@@ -10,7 +12,6 @@
 #include "core/adjust/shadow_highlight.h"
 #include "core/color/color_triple.h"
 #include "core/color/hsl.h"
-#include "core/color/ycc.h"
 #include "core/picture/pixel_pass.h"
 #include "core/pictures.h"
 
@@ -187,11 +188,31 @@ TEST(ShadowHighlight, LiftsAndPresses) {
     });
 }
 
-TEST(Luminance, SplitsColors) {
-    EXPECT_EQ(RgbToYcc(qRgb(255, 0, 0)), QRgb(74 << 16 | 85 << 8 | 255));
-    EXPECT_EQ(YccToRgb(RgbToYcc(qRgb(255, 0, 0))), QRgb(252 << 16));
-    EXPECT_EQ(YccToRgb(RgbToYcc(qRgb(255, 255, 255))), QRgb(254 << 16 | 251 << 8 | 254));
-    EXPECT_EQ(YccToRgb(RgbToYcc(0)), 0u);
+TEST(ShadowHighlight, DrawsNoContourAtTheThresholds) {
+    for (const double clip : {0.03, 0.2}) {
+        QImage ramp = GrayRamp();
+        ShadowHighlight(ramp, {50, 50, 50, 50, 100, 100, clip, clip});
+        const std::vector<int> greys = GreensOf(ramp);
+        for (int i = 1; i < 256; ++i) ASSERT_NEAR(greys[i] - greys[i - 1], 1, 2) << i;
+    }
+}
+
+TEST(Luminance, KeepsColorsAndMeasuresWhatIsSeen) {
+    const QRgb hidden = qRgba(255, 255, 250, 0), orange = qRgb(200, 100, 50);
+    for (const Change change : {AutoContrast, StretchLuminance, Equalize})
+        Check({
+            {"page", change, {Gray(0), Gray(255), Gray(255)}, {Gray(0), Gray(255), Gray(255)}},
+            {"cut-out", change, {hidden, Gray(0), Gray(100, 9)}, {hidden, Gray(0), Gray(255, 9)}},
+            {"empty", change, {hidden, 0}, {hidden, 0}},
+        });
+    Colors spread = Mixture();
+    spread.insert(spread.end(), {Gray(0), Gray(255)});
+    Check({
+        {"nothing to stretch", StretchLuminance, spread, spread},
+        {"nothing to equalize", Equalize, PixelsOf(GrayRamp()), PixelsOf(GrayRamp())},
+        // The luminance goes from 124 to 158.
+        {"colour", StretchLuminance, {Gray(0), orange, Gray(200)}, {Gray(0), qRgb(234, 134, 84), Gray(255)}},
+    });
 }
 
 TEST(Luminance, StretchesContrastAndKeepsAlpha) {
@@ -200,24 +221,23 @@ TEST(Luminance, StretchesContrastAndKeepsAlpha) {
     ramp.setPixel(0, 0, 0);
     ASSERT_TRUE(AutoContrast(ramp));
     const std::vector<int> greens = GreensOf(ramp);
-    EXPECT_EQ(greens[3], 0);
-    EXPECT_EQ(greens[128], 126);
-    EXPECT_EQ(greens[253], 249);
+    EXPECT_EQ(greens[2], 0);
+    EXPECT_EQ(greens[128], 128);
+    EXPECT_EQ(greens[253], 255);
     EXPECT_EQ(qAlpha(PixelsOf(ramp)[0]), 0);
     // Few pixels: nothing is cut off.
     QImage few = GraysOf({50, 125, 200});
     ASSERT_TRUE(AutoContrast(few));
-    EXPECT_EQ(GreensOf(few), (std::vector<int>{0, 125, 252}));
+    EXPECT_EQ(GreensOf(few), (std::vector<int>{0, 127, 255}));
     QImage stretched = GraysOf({50, 125, 200});
     ASSERT_TRUE(StretchLuminance(stretched));
-    EXPECT_EQ(GreensOf(stretched), (std::vector<int>{0, 125, 253}));
+    EXPECT_EQ(GreensOf(stretched), (std::vector<int>{0, 127, 255}));
 }
 
-// The luminance that is changed lies a little below the grey that is counted.
 TEST(Luminance, EqualizesByFrequency) {
     QImage picture = GraysOf({0, 0, 10, 10, 11, 21, 21, 201});
     ASSERT_TRUE(Equalize(picture));
-    EXPECT_EQ(GreensOf(picture), (std::vector<int>{0, 0, 0, 0, 85, 127, 127, 212}));
+    EXPECT_EQ(GreensOf(picture), (std::vector<int>{0, 0, 85, 85, 127, 212, 212, 255}));
 }
 
 TEST(Luminance, OneToneStays) {
@@ -239,13 +259,48 @@ TEST(Luminance, BrightnessIsHalved) {
     EXPECT_EQ(darker, half);
 }
 
+TEST(MatchHues, DrawsNoEdgeIntoASmoothRoundOfHues) {
+    const auto hue = [](int degrees) { return QColor::fromHsvF((degrees + 0.5f) / 360, 1, 1).rgb(); };
+    const auto apart = [](QRgb a, QRgb b) {
+        return std::abs((QColor(a).hue() - QColor(b).hue() + 540) % 360 - 180);
+    };
+    const struct {
+        std::vector<int> commonest, reference;  // the more often, the earlier
+        int first, second;                      // where the middles of the first two sectors go
+    } cases[] = {{{10, 80}, {190, 20}, 210, 30},
+                 {{59, 60}, {239, 0}, 210, 30},   // both at their border
+                 {{10, 80}, {208, 20}, 208, 30},  // a middle falls together with the commonest hue
+                 {{10, 80}, {195}, 215, 215}};
+    for (const auto& c : cases) {
+        Colors round, reference;
+        for (int degrees = 0; degrees < 360; ++degrees) round.push_back(hue(degrees));
+        for (size_t i = 0; i < c.commonest.size(); ++i) round.insert(round.end(), 9 - i, hue(c.commonest[i]));
+        for (size_t i = 0; i < c.reference.size(); ++i)
+            reference.insert(reference.end(), 9 - i, hue(c.reference[i]));
+        QImage picture = PictureOf(round);
+        MatchHues(picture, PictureOf(reference));
+        SCOPED_TRACE(&c - cases);
+        for (int x = 0; x < 360; ++x)
+            ASSERT_LE(apart(picture.pixel(x, 0), picture.pixel((x + 1) % 360, 0)), 7) << x;
+        EXPECT_LE(apart(picture.pixel(30, 0), hue(c.first)), 1);
+        EXPECT_LE(apart(picture.pixel(90, 0), hue(c.second)), 1);
+    }
+}
+
 TEST(MatchHues, MovesTheCommonestHuesOntoThoseOfTheReference) {
     const QRgb red = qRgb(255, 0, 0), green = qRgb(0, 255, 0), blue = qRgb(0, 0, 255);
     const QRgb hue10 = qRgb(255, 43, 0), hue20 = qRgb(255, 86, 0);
     const auto match = [](const Colors& reference) {
         return [=](QImage& picture) { MatchHues(picture, PictureOf(reference)); };
     };
+    Colors speckled(101, red);
+    speckled[0] = blue;
     Check({
+        {"a speck is not offered", match(speckled), {green, green, blue}, {red, red, red}},
+        {"hidden colours", match({green, blue & RGB_MASK, blue & RGB_MASK}), {red}, {green}},
+        {"a white ground is not red", match({Gray(255), Gray(255), blue}), {green}, {blue}},
+        {"a grey reference", match({Gray(90)}), {green}, {green}},
+        {"a grey picture", match({blue}), {Gray(90)}, {Gray(90)}},
         {"the same picture",
          match({red, green, green, blue}),
          {red, green, green, blue},

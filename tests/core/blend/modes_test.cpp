@@ -25,36 +25,37 @@ TEST(BlendModes, FormulasOfOneChannel) {
         int upper, lower, result;
     } cases[] = {
         {Blend::Normal, 200, 100, 200},      {Blend::Darken, 200, 100, 100},
-        {Blend::Multiply, 200, 100, 78},     {Blend::ColorBurn, 200, 100, 114},
+        {Blend::Multiply, 200, 100, 78},     {Blend::ColorBurn, 200, 100, 57},
         {Blend::ColorBurn, 128, 128, 1},     {Blend::ColorBurn, 255, 0, 0},
-        {Blend::ColorBurn, 255, 1, 255},     {Blend::LinearBurn, 200, 100, 45},
-        {Blend::LinearBurn, 100, 100, 0},    {Blend::Lighten, 200, 100, 200},
-        {Blend::Screen, 128, 128, 191},      {Blend::LinearDodge, 100, 100, 101},
-        {Blend::LinearDodge, 10, 250, 62},   {Blend::LinearDodge, 0, 254, 254},
-        {Blend::LinearDodge, 0, 255, 255},   {Blend::ColorDodge, 200, 100, 255},
-        {Blend::ColorDodge, 100, 100, 200},  {Blend::Overlay, 0, 200, 0},
-        {Blend::Overlay, 128, 77, 77},       {Blend::Overlay, 255, 100, 199},
-        {Blend::Overlay, 255, 200, 255},     {Blend::SoftLight, 128, 77, 77},
-        {Blend::SoftLight, 255, 128, 191},   {Blend::SoftLight, 0, 128, 64},
-        {Blend::SoftLight, 64, 128, 96},     {Blend::SoftLight, 200, 50, 142},
-        {Blend::SoftLight, 255, 0, 253},     {Blend::HardLight, 127, 200, 199},
-        {Blend::HardLight, 128, 200, 200},   {Blend::HardLight, 128, 0, 1},
-        {Blend::HardLight, 255, 100, 255},   {Blend::HardLight, 0, 200, 0},
-        {Blend::VividLight, 0, 200, 100},    {Blend::VividLight, 127, 100, 99},
-        {Blend::VividLight, 128, 100, 100},  {Blend::VividLight, 200, 50, 115},
-        {Blend::VividLight, 255, 0, 0},      {Blend::VividLight, 255, 1, 255},
-        {Blend::LinearLight, 0, 200, 0},     {Blend::LinearLight, 200, 50, 195},
-        {Blend::LinearLight, 128, 127, 128}, {Blend::LinearLight, 127, 128, 127},
-        {Blend::PinLight, 200, 50, 145},     {Blend::PinLight, 50, 200, 100},
-        {Blend::PinLight, 100, 150, 150},    {Blend::PinLight, 151, 47, 47},
-        {Blend::PinLight, 255, 255, 255},    {Blend::HardMix, 100, 155, 0},
-        {Blend::HardMix, 100, 156, 255},     {Blend::Add, 200, 100, 255},
-        {Blend::Subtract, 16, 32, 0},        {Blend::Subtract, 32, 16, 16},
-        {Blend::Difference, 60, 180, 120},   {Blend::Exclusion, 100, 100, 121},
-        {Blend::Exclusion, 200, 200, 87},    {Blend::Exclusion, 255, 255, 1},
-        {Blend::Exclusion, 255, 0, 255},     {Blend::Divide, 0, 0, 0},
-        {Blend::Divide, 0, 200, 0},          {Blend::Divide, 200, 100, 127},
-        {Blend::Divide, 255, 128, 128},      {Blend::Divide, 1, 1, 255},
+        {Blend::ColorBurn, 0, 254, 0},       {Blend::ColorBurn, 0, 255, 255},
+        {Blend::LinearBurn, 200, 100, 45},   {Blend::LinearBurn, 100, 100, 0},
+        {Blend::Lighten, 200, 100, 200},     {Blend::Screen, 128, 128, 191},
+        {Blend::LinearDodge, 128, 100, 200}, {Blend::LinearDodge, 10, 250, 255},
+        {Blend::LinearDodge, 255, 1, 255},   {Blend::LinearDodge, 255, 0, 0},
+        {Blend::ColorDodge, 200, 100, 255},  {Blend::ColorDodge, 100, 100, 200},
+        {Blend::Overlay, 0, 200, 0},         {Blend::Overlay, 128, 77, 77},
+        {Blend::Overlay, 255, 100, 199},     {Blend::Overlay, 255, 200, 255},
+        {Blend::SoftLight, 128, 77, 77},     {Blend::SoftLight, 255, 128, 191},
+        {Blend::SoftLight, 0, 128, 64},      {Blend::SoftLight, 64, 128, 96},
+        {Blend::SoftLight, 255, 64, 111},    {Blend::SoftLight, 255, 0, 0},
+        {Blend::HardLight, 127, 200, 199},   {Blend::HardLight, 128, 200, 200},
+        {Blend::HardLight, 128, 0, 1},       {Blend::HardLight, 255, 100, 255},
+        {Blend::HardLight, 0, 200, 0},       {Blend::VividLight, 0, 200, 100},
+        {Blend::VividLight, 127, 100, 99},   {Blend::VividLight, 128, 100, 100},
+        {Blend::VividLight, 200, 50, 115},   {Blend::VividLight, 255, 0, 0},
+        {Blend::VividLight, 255, 1, 255},    {Blend::LinearLight, 0, 200, 0},
+        {Blend::LinearLight, 200, 50, 195},  {Blend::LinearLight, 128, 127, 128},
+        {Blend::LinearLight, 127, 128, 127}, {Blend::PinLight, 200, 50, 145},
+        {Blend::PinLight, 50, 200, 100},     {Blend::PinLight, 100, 150, 150},
+        {Blend::PinLight, 151, 47, 47},      {Blend::PinLight, 255, 255, 255},
+        {Blend::HardMix, 100, 155, 0},       {Blend::HardMix, 100, 156, 255},
+        {Blend::Add, 200, 100, 255},         {Blend::Subtract, 16, 32, 0},
+        {Blend::Subtract, 32, 16, 16},       {Blend::Difference, 60, 180, 120},
+        {Blend::Exclusion, 100, 100, 121},   {Blend::Exclusion, 200, 200, 87},
+        {Blend::Exclusion, 255, 255, 1},     {Blend::Exclusion, 255, 0, 255},
+        {Blend::Divide, 0, 0, 255},          {Blend::Divide, 0, 200, 255},
+        {Blend::Divide, 200, 100, 127},      {Blend::Divide, 255, 128, 128},
+        {Blend::Divide, 1, 1, 255},
     };
     for (const auto& c : cases)
         EXPECT_EQ(BlendColor(c.mode, Gray(c.upper), Gray(c.lower), 0), Gray(c.result))
@@ -78,13 +79,40 @@ TEST(BlendModes, FormulasOfWholeColours) {
         {Blend::Luminosity, Gray(0), lower, Gray(0)},
         {Blend::Saturation, Gray(90), lower, Gray(180)},
         {Blend::Hue, upper, Gray(90), Gray(90)},
+        {Blend::Hue, Gray(90), lower, lower},
+        {Blend::Saturation, upper, Gray(90), Gray(90)},
         {Blend::DarkerColor, qRgb(200, 0, 0), Gray(100), qRgb(200, 0, 0)},
-        {Blend::DarkerColor, Gray(200), Gray(100), Gray(200)},
+        {Blend::DarkerColor, Gray(200), Gray(100), Gray(100)},
+        {Blend::DarkerColor, Gray(200), qRgb(0, 0, 255), qRgb(0, 0, 255)},
         {Blend::LighterColor, qRgb(200, 0, 0), Gray(100), Gray(100)},
-        {Blend::LighterColor, Gray(200), Gray(100), Gray(100)},
+        {Blend::LighterColor, Gray(200), Gray(100), Gray(200)},
         {Blend::LighterColor, Gray(200), qRgb(100, 0, 0), Gray(200)},
     };
     for (const auto& c : cases) EXPECT_EQ(BlendColor(c.mode, c.upper, c.lower, 0), c.result) << Name(c.mode);
+}
+
+// For all pairs of greys; and each has a colour that changes nothing.
+TEST(BlendModes, DarkenAndLightenAsTheyAreCalled) {
+    using enum Blend;
+    const struct {
+        std::vector<Blend> modes;
+        int neutral;
+    } groups[] = {{{Darken, Multiply, ColorBurn, LinearBurn, DarkerColor}, 255},
+                  {{Lighten, Screen, ColorDodge, LinearDodge, LighterColor}, 0},
+                  {{Overlay, SoftLight}, 128}};
+    for (const auto& [modes, neutral] : groups) {
+        for (const Blend mode : modes) {
+            int wrong = 0;
+            for (int s = 0; s < 256; ++s) {
+                for (int d = 0; d < 256; ++d) {
+                    const int m = qRed(BlendColor(mode, Gray(s), Gray(d), 0));
+                    wrong += (s <= neutral && m > d) || (s >= neutral && m < d);
+                    wrong += d > 0 && m < qRed(BlendColor(mode, Gray(s), Gray(d - 1), 0));
+                }
+            }
+            EXPECT_EQ(wrong, 0) << Name(mode);
+        }
+    }
 }
 
 TEST(BlendModes, ShareOfTheLowerColour) {
@@ -200,7 +228,7 @@ TEST(BlendImages, BothWaysAtTheEndsOfTheRange) {
         EXPECT_EQ(upper.pixel(0, 0), writeToLower ? qRgba(200, 60, 128, 50) : qRgba(100, 180, 30, 50));
         EXPECT_EQ(lower.pixel(0, 0), qRgba(100, 180, 30, 90));
     }
-    EXPECT_EQ(BlendDodgePixel(Gray(100), Gray(100)), Gray(101));
+    EXPECT_EQ(BlendDodgePixel(Gray(100), Gray(100)), Gray(164));
     EXPECT_EQ(BlendAddPixel(Gray(100), Gray(100), 255), Gray(100));
 }
 

@@ -177,6 +177,15 @@ TEST(Toning, RangesAndSponge) {
     EXPECT_EQ(more.At(50), qRgb(255, 74, 0));
 }
 
+TEST(Toning, AStrokeHasNoHardRim) {
+    Sheet sheet(Grey(128));
+    const StrokeTarget stroke = sheet.Stroke();
+    for (int x = 26; x < 80; x += 8)
+        RenderDodge(stroke, Stencil(Tip(41)), {x, 50}, ToneRange::Highlights, 255);
+    EXPECT_EQ(sheet.At(50), Grey(191));
+    for (int y = 20; y < 80; ++y) EXPECT_NEAR(qRed(sheet.At(50, y)), qRed(sheet.At(50, y + 1)), 8) << y;
+}
+
 TEST(Focus, SharpenComparesWithTheRightNeighbour) {
     Sheet sheet(Grey(100));
     RenderSharpen(sheet.Fill({51, 0, 49, 100}, Grey(200)).Stroke(), Stencil(Tip(21)), kMiddle, 100, 0);
@@ -252,6 +261,13 @@ TEST(HealingBrush, DrawsNoHalo) {
     for (int x = 30; x < 70; ++x) EXPECT_GE(qRed(sheet.At(x)), 100) << x;
 }
 
+TEST(HealingBrush, APatternLeavesGreyGrey) {
+    Sheet sheet(Grey(100));
+    RenderHealingBrush(sheet.Stroke(), Stencil(NewPicture(21, 21, kOrange), kCloneStencil), kMiddle, {-30, 0},
+                       true, 0);
+    EXPECT_EQ(sheet.At(50), Grey(110));
+}
+
 TEST(SpotHealing, CoversASpotWithWhatSurroundsIt) {
     for (const auto type : {SpotHealing::BaseColor, SpotHealing::Texture, SpotHealing::Original}) {
         Sheet sheet(kOrange);
@@ -290,9 +306,32 @@ TEST(RedEye, TakesTheRedOutOfThePupilAndLeavesSkinItsColor) {
     Sheet sheet(kFlash);
     sheet.Fill({0, 0, 50, 100}, kSkin);
     DarkenPupil(sheet.picture, sheet.selection, {30, 30, 40, 40}, 50, 5);
-    EXPECT_EQ(qRed(sheet.At(59)), qGreen(sheet.At(59)));
+    EXPECT_EQ(qRed(sheet.At(57)), qGreen(sheet.At(57)));
+    EXPECT_NEAR(qRed(sheet.At(59)), 150, 20) << "less towards the rim";
     EXPECT_EQ(sheet.At(60), kFlash);
     EXPECT_NEAR(qRed(sheet.At(41)), qRed(kSkin), 2);
+}
+
+TEST(RedEye, ABrownIrisKeepsItsHue) {
+    for (const QRgb brown : {qRgb(120, 60, 30), qRgb(70, 35, 25)}) {
+        Sheet sheet(brown);
+        DarkenPupil(sheet.picture, sheet.selection, {30, 30, 40, 40}, 50, 5);
+        EXPECT_LE(ColorStep(sheet.At(55), brown), 4);
+    }
+}
+
+TEST(Patch, PastedOnAnEmptyPlaceItShows) {
+    Sheet sheet(0);
+    sheet.Fill({0, 0, 40, 40}, kOrange)
+        .selection.SelectRect({55, 30, 40, 40}, Combine::New, sheet.picture.rect());
+    Patch patch;
+    patch.shape = patch.soft = sheet.selection;
+    patch.soft.BoxBlurInward(13);
+    patch.mendsOutline = false;
+    ApplyPatch(sheet.picture, patch);
+    EXPECT_GE(qAlpha(sheet.At(75)), 254);
+    EXPECT_NEAR(qAlpha(sheet.At(58)), 140, 30);
+    EXPECT_EQ(sheet.At(58) | kBlack, kOrange);
 }
 
 TEST(Patch, PastedAtTheDropItFadesOut) {
@@ -333,6 +372,33 @@ TEST(Region, BlackLinesHoldTheFillOnAnEmptyLayer) {
     EXPECT_EQ(sheet.At(0), kOrange);
     EXPECT_EQ(sheet.At(60), kBlack);
     EXPECT_EQ(sheet.At(61), 0u);
+}
+
+// What is laid is the upper colour, and the layer the lower one.
+TEST(Modes, MeanTheSameInToolsThatCopy) {
+    constexpr int kDarken = 2, kColorBurn = 4, kLinearDodge = 11;
+    const struct {
+        int mode, laid, result;
+    } cases[] = {{kDarken, 200, 100}, {kColorBurn, 255, 100}, {kColorBurn, 200, 57}, {kLinearDodge, 0, 100}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.mode);
+        const QImage laid = NewPicture(100, 100, Grey(c.laid));
+        Sheet cloned(Grey(100)), healed(Grey(100)), recalled(Grey(100)), filled(Grey(100));
+        const StrokeTarget clone = cloned.Fill({0, 0, 20, 100}, Grey(c.laid)).Stroke(),
+                           heal = healed.Fill({0, 0, 20, 100}, Grey(c.laid)).Stroke(),
+                           recall = recalled.Stroke();
+        for (int dab = 0; dab < 20; ++dab) {
+            RenderCloneStamp(clone, Stencil(Tip(21), kCloneStencil), kMiddle, {-40, 0}, 100, c.mode);
+            RenderHealingBrush(heal, Stencil(Tip(21), kCloneStencil), kMiddle, {-40, 0}, false, c.mode);
+            RenderHistoryBrush(recall, Stencil(Tip(21), kHistoryStencil), kMiddle, {laid, {}}, 255, c.mode);
+        }
+        BucketFill fill;
+        fill.pattern = laid;
+        fill.mode = c.mode;
+        FillRegion(filled.picture, filled.selection, kMiddle, 32, fill);
+        for (const Sheet* sheet : {&cloned, &healed, &recalled, &filled})
+            EXPECT_NEAR(qRed(sheet->At(50)), c.result, 4);
+    }
 }
 
 TEST(Region, PatternsAreTiledWhole) {

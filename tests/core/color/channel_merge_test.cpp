@@ -62,7 +62,13 @@ TEST(ChannelMerge, ADeletedChannelLeavesPaper) {
     EXPECT_EQ(without(kColor, ColorMode::Rgb, 2), Seen(255 - ink.c, 255, 255 - ink.y));
     EXPECT_EQ(without(kColor, ColorMode::Cmyk, 1), Seen(255, 100, 50));
     EXPECT_EQ(without(kColor, ColorMode::Multichannel, 3), Seen(200, 100, 255));
-    EXPECT_GT(qRed(without(Seen(0, 0, 0), ColorMode::Cmyk, 4)), 128);
+    int darker = 50;  // black gets lighter than this
+    for (int level = 0; level < 256; ++level) {
+        const QRgb grey = without(Seen(level, level, level), ColorMode::Cmyk, 4);
+        EXPECT_TRUE(qIsGray(grey));
+        EXPECT_GE(qRed(grey), std::max(level, darker)) << level;
+        darker = qRed(grey);
+    }
 }
 
 TEST(Duotone, InksMixInTheirOrder) {

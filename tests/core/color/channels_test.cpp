@@ -63,7 +63,7 @@ TEST(Channels, AnInkChannelThatWasNotEditedChangesNothing) {
     }
 }
 
-// The light an ink lets through goes from `before` to half of it, to a little more, and to more than double.
+// The light an ink lets through goes from `before` to half of it, to a little more, and to its double.
 TEST(Channels, AnEditedInkScalesTheColourBelowIt) {
     const QRgb color = qRgba(150, 140, 130, 9);
     const InkAmounts ink = LookupPunColor(color);
@@ -95,7 +95,26 @@ TEST(Channels, AnEditedInkScalesTheColourBelowIt) {
         EXPECT_EQ(At(picture, 1),
                   qRgba(std::min(255, brighter(c.red, 150)), std::min(255, brighter(c.green, 140)),
                         std::min(255, brighter(c.blue, 130)), 9));
-        EXPECT_EQ(At(picture, 2), color);
+        EXPECT_EQ(qRed(At(picture, 2)), c.red && canDouble ? 255 : 150);
+    }
+}
+
+// Also in the shadows, where the inks let no light through.
+TEST(Channels, AnEditedInkLeavesARampSmooth) {
+    QImage ramp = NewPicture(256, 1);
+    for (int x = 0; x < 256; ++x) ramp.setPixel(x, 0, qRgb(x, x, x));
+    for (const int more : {5, 40, 255, -40}) {
+        QImage edited = ChannelPicture(ramp, ColorMode::Cmyk, 1), merged = ramp;
+        for (int x = 0; x < 256; ++x)
+            edited.setPixel(x, 0, qRgb(std::clamp(qRed(At(edited, x)) + more, 0, 255), 255, 255));
+        ASSERT_TRUE(MergeChannel(merged, ColorMode::Cmyk, 1, edited));
+        for (int x = 1; x < 256; ++x) {
+            ASSERT_NEAR(qRed(At(merged, x)), qRed(At(merged, x - 1)), 6) << x << " by " << more;
+            ASSERT_LE(qRed(At(merged, x)), 2 * x);
+        }
+        if (more > 0) {
+            EXPECT_GT(qRed(At(merged, 60)), 60);
+        }
     }
 }
 

@@ -145,7 +145,8 @@ TEST(ByColor, SelectsSimilarColorsEverywhere) {
     CObjSelect selection;
     selection.SelectRect(QRect(12, 12, 5, 5), Combine::New, layer.rect());
     SelectSimilar(selection, layer);
-    EXPECT_EQ(Selected(selection), 800);
+    EXPECT_EQ(Selected(selection), 1200);
+    EXPECT_FALSE(selection.HitTest({70, 50}));
     EXPECT_TRUE(selection.HitTest({10, 10}));
     EXPECT_TRUE(selection.HitTest({79, 29}));
 
@@ -155,4 +156,31 @@ TEST(ByColor, SelectsSimilarColorsEverywhere) {
     EXPECT_TRUE(selection.HitTest({-50, 5}));
     EXPECT_TRUE(selection.HitTest({99, 99}));
     EXPECT_FALSE(selection.HitTest({25, 25}));
+}
+
+TEST(ByColor, WhatCountsAsSimilar) {
+    const struct {
+        QRgb selected, other;
+        bool alike;
+    } cases[] = {{kRed, kWhite, false},
+                 {kWhite, kRed, false},
+                 {qRgb(255, 4, 0), qRgb(255, 0, 8), true},
+                 {qRgb(200, 201, 200), qRgb(201, 200, 203), true},  // the hue of a grey is noise
+                 {kRed, kRed & RGB_MASK, false},
+                 {0, 0xff000000, false},
+                 {0, kRed & RGB_MASK, true}};
+    for (const auto& c : cases) {
+        // Only a frame is selected; most of its box is blue.
+        QImage layer = NewPicture(100, 40, kBlue);
+        CObjSelect frame;
+        frame.SelectRect(QRect(0, 0, 40, 40), Combine::New, layer.rect());
+        frame.SelectRect(QRect(2, 2, 36, 36), Combine::Subtract, layer.rect());
+        for (int y = 0; y < 40; ++y)
+            for (int x = 0; x < 40; ++x)
+                if (frame.HitTest({x, y})) layer.setPixel(x, y, c.selected);
+        layer.setPixel(80, 20, c.other);
+        SelectSimilar(frame, layer);
+        EXPECT_EQ(frame.HitTest({80, 20}), c.alike) << &c - cases;
+        EXPECT_FALSE(frame.HitTest({20, 20})) << &c - cases;
+    }
 }

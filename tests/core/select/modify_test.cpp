@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "core/select/masked.h"
@@ -119,4 +121,49 @@ TEST(Modify, MakesABorder) {
     selection = Rectangle(QRect(0, 0, 20, 20));
     selection.MakeBorder(19);
     EXPECT_EQ(Selected(selection), 400);
+}
+
+TEST(Modify, EveryEdgeOfARingMovesAndStaysRound) {
+    struct Case {
+        const char* name;
+        void (*change)(CObjSelect&);
+        std::vector<int> edges;  // radii, from the middle outwards
+    };
+    for (const Case& c : {Case{"expand", [](CObjSelect& s) { s.Expand(12); }, {18, 82}},
+                          {"contract", [](CObjSelect& s) { s.Expand(-12); }, {42, 58}},
+                          {"border", [](CObjSelect& s) { s.MakeBorder(12); }, {24, 36, 64, 76}}}) {
+        CObjSelect ring;
+        ring.SelectEllipse(QRect(-70, -70, 140, 140), Combine::New, kBounds);
+        ring.SelectEllipse(QRect(-30, -30, 60, 60), Combine::Subtract, kBounds);
+        c.change(ring);
+        int wrong = 0;
+        for (int y = -90; y < 90; ++y)
+            for (int x = -90; x < 90; ++x) {
+                const double radius = std::hypot(x + 0.5, y + 0.5);
+                if (std::ranges::any_of(c.edges, [=](int edge) { return std::abs(radius - edge) < 1; }))
+                    continue;
+                const auto crossed = std::ranges::count_if(c.edges, [=](int edge) { return edge < radius; });
+                wrong += ring.ValueAt(x, y) != crossed % 2 * 255;
+            }
+        EXPECT_EQ(wrong, 0) << c.name;
+    }
+}
+
+TEST(Modify, ASoftEdgeMovesWithItsSlope) {
+    CObjSelect soft = Rectangle(QRect(0, 0, 60, 60));
+    ASSERT_TRUE(soft.Feather(10));
+    for (const int amount : {15, -15}) {
+        CObjSelect moved = soft;
+        moved.Expand(amount);
+        for (int x = -2; x < 10; ++x) EXPECT_EQ(moved.ValueAt(x - amount, 30), soft.ValueAt(x, 30)) << amount;
+    }
+}
+
+TEST(Modify, ContractingLeavesPartsInPlaceAndNeverRemovesAll) {
+    CObjSelect letters = Rectangle(QRect(0, 0, 6, 40));
+    letters.SelectRect(QRect(100, 0, 8, 40), Combine::Add, kBounds);
+    letters.Expand(-4);
+    EXPECT_EQ(Selected(letters), 14 * 40);
+    letters.Expand(-3);
+    EXPECT_EQ(letters.GetRect(), QRect(103, 3, 2, 34));
 }

@@ -40,6 +40,18 @@ TEST(ContentScale, ExpandsOverOrAroundTheSelection) {
     }
 }
 
+TEST(ContentScale, ShowsOnEmptyPlacesAndBehindASoftEdge) {
+    QImage cutOut = NewPicture(200, 200);
+    for (int i = 0; i < 40 * 40; ++i)
+        cutOut.setPixel(80 + i % 40, 80 + i / 40, qRgba(0, 0, 200, i % 40 == 0 ? 128 : 255));
+    for (const Expansion expansion : {Expansion::Whole, Expansion::AroundSelection}) {
+        QImage picture = cutOut;
+        ApplyExpand(picture, Selected({kSmall}), {.hardness = 100}, expansion);
+        EXPECT_EQ(picture.pixel(75, 100), qRgba(0, 0, 200, 253));
+        EXPECT_GE(qAlpha(picture.pixel(80, 100)), 253);
+    }
+}
+
 TEST(ContentScale, TheEdgeIsDrawnInwardsWithoutHoles) {
     const QImage before = Ramp({72, 72, 56, 56});
     QImage picture = before;

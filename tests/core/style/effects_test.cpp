@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "core/pictures.h"
-#include "core/style/edge_distance.h"
+#include "core/select/edge_distance.h"
 #include "core/style/style_fixture.h"
 
 namespace {
@@ -37,6 +37,17 @@ LayerStyles Everything() {
     styles.satin.outline = 4;
     styles.gradientOverlay.mode = 1;
     return styles;
+}
+
+// Black on nothing. Across the sides of the square its alpha falls by 64 a pixel, and is 128 on its
+// outermost.
+QImage SoftSquare() {
+    QImage picture = NewPicture(100, 100);
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x)
+            picture.setPixel(
+                x, y, qRgba(0, 0, 0, ClampToByte(128 + 64 * std::min({x - 30, 69 - x, y - 30, 69 - y}))));
+    return picture;
 }
 
 Shadow HardShadow() {
@@ -77,6 +88,71 @@ TEST(Styles, ShowAroundACutOutObject) {
               255);
     EXPECT_EQ(Styled(NewPicture(100, 100), selection, {.satin = {.on = true}}).pixel(50, 50),
               qRgba(255, 0, 0, 126));
+}
+
+TEST(Styles, LeaveNoSeamAlongASoftEdge) {
+    const Shadow shadow{.on = true, .opacity = 255, .decay = 1, .size = 10};
+    const Glow glow{.on = true, .opacity = 255, .decay = 1};
+    const auto across = [](const LayerStyles& styles) {
+        return PixelsOf(CopyRect(Styled(SoftSquare(), Selected({kSquare}), styles), {67, 50, 5, 1}));
+    };
+    const auto reds = [](int green) {
+        std::vector<QRgb> pixels;
+        for (const int alpha : {255, 192, 128, 64, 0})
+            pixels.push_back(qRgb(255 - alpha, green * alpha / 255, 0));
+        return pixels;
+    };
+    EXPECT_EQ(across({.dropShadow = shadow}), reds(0));
+    EXPECT_EQ(across({.outerGlow = glow}), reds(0));
+    for (const QRgb pixel : across({.bevel = {.on = true, .style = Bevel::Outer, .size = 10}}))
+        EXPECT_EQ(qAlpha(pixel), 255);
+
+    // The glow lies over the shadow there too, and an overlay colours neither.
+    LayerStyles all{.dropShadow = shadow, .outerGlow = glow, .colorOverlay = {true, 0, qRgb(0, 255, 0), 100}};
+    all.dropShadow.color = kWhite;
+    EXPECT_EQ(across(all), reds(255));
+
+    // Around an empty shape the glow stays outside.
+    EXPECT_EQ(Styled(NewPicture(100, 100), Selected({kSquare}), {.outerGlow = glow}).pixel(50, 50), 0);
+}
+
+TEST(Styles, ColourASmoothEdgeWhollyAndKeepItSmooth) {
+    const LayerStyles cases[] = {
+        {.colorOverlay = {true, 0, kStyleRed, 100}},
+        {.gradientOverlay = {.on = true, .baseColor = kStyleRed, .baseOpacity = 100, .opacity = 100}},
+        {.patternOverlay = {.on = true, .opacity = 100}, .pattern = NewPicture(4, 4, kStyleRed)},
+        {.satin = {.on = true, .backColor = kStyleRed, .opacity = 100}},
+        {.bevel = {.on = true, .shadowColor = kStyleRed, .centreLight = 0, .antiAlias = true}}};
+    const std::vector<QRgb> before = PixelsOf(SoftSquare());
+    for (const LayerStyles& styles : cases) {
+        const std::vector<QRgb> after = PixelsOf(Styled(SoftSquare(), Selected({kSquare}), styles));
+        for (size_t i = 0; i < after.size(); ++i) {
+            ASSERT_EQ(qAlpha(after[i]), qAlpha(before[i])) << &styles - cases;
+            ASSERT_TRUE(qAlpha(after[i]) == 0 || qRed(after[i]) > 250) << &styles - cases;
+        }
+    }
+}
+
+TEST(Styles, KeepTheirStrengthWhenACompactShapeHasAFlaw) {
+    const LayerStyles cases[] = {{.dropShadow = {.on = true, .opacity = 255, .distance = 10}},
+                                 {.outerGlow = {.on = true, .opacity = 255, .decay = 100}},
+                                 {.innerGlow = {.on = true, .opacity = 255, .decay = 100}}};
+    for (const LayerStyles& styles : cases)
+        for (const QRect& box : {QRect(30, 30, 140, 140), QRect(20, 45, 160, 110)}) {
+            const auto strengthWithout = [&](const QRect& flaw) {
+                CObjSelect selection;
+                selection.SelectEllipse(box, Combine::New, kAnywhere);
+                selection.SelectRect(flaw, Combine::Subtract, kAnywhere);
+                double sum = 0;
+                for (const int green : GreensOf(Styled(NewPicture(200, 200, kWhite), selection, styles)))
+                    sum += 255 - green;
+                return sum;
+            };
+            const double whole = strengthWithout({0, 0, 2, 2});
+            EXPECT_NEAR(strengthWithout({120, 90, 1, 1}) / whole, 1, 0.01);
+            EXPECT_NEAR(strengthWithout({100, 100, 2, 2}) / whole, 1, 0.02);
+            EXPECT_NEAR(strengthWithout({98, box.top(), 4, 8}) / whole, 1, 0.1) << &styles - cases;
+        }
 }
 
 TEST(Styles, OpacityZeroChangesNoByteAndAnyOtherDoes) {
@@ -177,6 +253,15 @@ TEST(OuterGlow, SurroundsEveryStrokeEvenlyAndLeavesTheShadowBeneathIt) {
     EXPECT_EQ(qGreen(Styled(paper, strokes, styles).pixel(46, 40)), 0);
 }
 
+TEST(OuterGlow, DrawsNoStreakOnTheDiagonalsOfADisc) {
+    CObjSelect disc;
+    disc.SelectEllipse({50, 50, 101, 101}, Combine::New, kAnywhere);
+    const QImage result =
+        Styled(NewPicture(200, 200), disc, {.outerGlow = {.on = true, .opacity = 255, .size = 20}});
+    const auto alphaAt = [&](int x, int y) { return qAlpha(result.pixel(x, y)); };
+    EXPECT_NEAR(alphaAt(144, 144), (alphaAt(140, 148) + alphaAt(148, 140)) / 2, 10);
+}
+
 TEST(Bevel, KeepsToItsRim) {
     const QImage paper = NewPicture(300, 100, kWhite);
     const std::vector<QRect> shapes[] = {
@@ -206,6 +291,29 @@ TEST(Bevel, IsBrighterTowardsTheLight) {
     EXPECT_GT(aboveLessBelow(), 30);
     styles.bevel.light = {0.25, 1};
     EXPECT_LT(aboveLessBelow(), -10);
+}
+
+TEST(Bevel, AntiAliasingTakesTheStairsAndLeavesANarrowSlope) {
+    const auto with = [](const CObjSelect& selection, bool antiAlias) {
+        return Styled(NewPicture(100, 100), selection,
+                      {.bevel = {.on = true, .style = Bevel::Outer, .size = 4, .antiAlias = antiAlias}});
+    };
+    const QRect side(50, 25, 1, 10);
+    EXPECT_EQ(CopyRect(with(Selected({kSquare}), true), side),
+              CopyRect(with(Selected({kSquare}), false), side));
+
+    // Along an edge that falls by one pixel in ten, the rim fades where it would end at once.
+    CObjSelect slanted;
+    ASSERT_TRUE(
+        slanted.SelectPolygon({{10, 30}, {90, 38}, {90, 70}, {10, 70}}, Combine::New, kAnywhere).Ok());
+    const auto steepest = [&](bool antiAlias) {
+        const QImage result = with(slanted, antiAlias);
+        int most = 0;
+        for (int x = 20; x < 80; ++x)
+            most = std::max(most, std::abs(qAlpha(result.pixel(x, 29)) - qAlpha(result.pixel(x + 1, 29))));
+        return most;
+    };
+    EXPECT_LT(steepest(true), steepest(false) * 2 / 3);
 }
 
 TEST(Satin, HasABandWhereTheCopiesDiffer) {

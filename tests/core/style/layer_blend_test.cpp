@@ -23,6 +23,8 @@ TEST(LayerBlend, ModesChannelsAndMasks) {
         {{kMultiply, 128, 255}, Grey(100), 0, Grey(200)},
         {{}, color, 0, color},
         {{}, qRgba(1, 2, 3, 0), 0, Grey(200)},
+        {{}, qRgba(0, 0, 0, 51), 0, Grey(160)},
+        {{.transparency = 255}, qRgba(0, 0, 0, 51), 0, Grey(200)},
         {{.currentChannel = Red}, color, 0, qRgb(50, 200, 200)},
         {{.currentChannel = Red, .addedChannel = Blue}, color, 0, qRgb(100, 200, 200)},
         {{.addedChannel = Green}, color, 0, qRgb(200, 40, 200)},

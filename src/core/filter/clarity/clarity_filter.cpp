@@ -8,6 +8,7 @@
 #include "core/effect/oil_paint.h"
 #include "core/effect/scatter.h"
 #include "core/filter/clarity/clarity_tone.h"
+#include "core/filter/hidden_colors.h"
 #include "core/picture/box_mean.h"
 #include "core/picture/pixel_pass.h"
 #include "core/transform/radial_warp.h"
@@ -161,7 +162,9 @@ const std::vector<ClarityMode>& ClarityModes() {
 }
 
 void ApplyClarity(QImage& picture, const ClarityFilter& filter) {
-    for (const int mode : std::set{filter.horizontal.mode, filter.vertical.mode})
-        if (const auto run = ClarityModes().at(mode).run) run(picture, filter);
-    ApplyContourAndSurface(picture, filter);
+    WithoutHiddenColors(picture, [&] {
+        for (const int mode : std::set{filter.horizontal.mode, filter.vertical.mode})
+            if (const auto run = ClarityModes().at(mode).run) run(picture, filter);
+        ApplyContourAndSurface(picture, filter);
+    });
 }

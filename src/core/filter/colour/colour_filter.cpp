@@ -1,6 +1,7 @@
 #include "core/filter/colour/colour_filter.h"
 
 #include "core/adjust/tone.h"
+#include "core/filter/hidden_colors.h"
 #include "core/filter/hsv_pass.h"
 
 namespace {
@@ -43,8 +44,10 @@ void ApplyHsvCurves(QImage& picture, const ColourFilter& filter) {
 }  // namespace
 
 void ApplyColourEffect(QImage& picture, const ColourFilter& filter) {
-    ApplyHsvCurves(picture, filter);
-    if (const auto effect = ColourEffects().at(filter.effect).run) effect(picture, filter);
-    for (const int row : filter.StageList)
-        if (const auto stage = ColourStages().at(row).run) stage(picture, filter.StageAmount);
+    WithoutHiddenColors(picture, [&] {
+        ApplyHsvCurves(picture, filter);
+        if (const auto effect = ColourEffects().at(filter.effect).run) effect(picture, filter);
+        for (const int row : filter.StageList)
+            if (const auto stage = ColourStages().at(row).run) stage(picture, filter.StageAmount);
+    });
 }

@@ -6,6 +6,7 @@
 #include "core/base/work.h"
 #include "core/color/pun_color.h"
 #include "core/filter/contour/contour_effects.h"
+#include "core/filter/hidden_colors.h"
 #include "core/transform/radial_warp.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -204,12 +205,14 @@ bool IsRead(const ContourFilter& filter, ContourEffect::Reads what) {
 }
 
 void RenderContourEffects(QImage& picture, const ContourFilter& filter) {
-    const auto change = [&](const ContourEffect& effect) {
-        if (effect.whole) effect.whole(picture, filter);
-    };
-    const QImage reference = picture;
-    change(ContourDistortions().at(filter.distort));
-    DrawAlongContours(picture, reference, filter);
-    change(ContourEnhancements().at(filter.enhance));
-    change(ContourCombinations().at(filter.combine));
+    WithoutHiddenColors(picture, [&] {
+        const auto change = [&](const ContourEffect& effect) {
+            if (effect.whole) effect.whole(picture, filter);
+        };
+        const QImage reference = picture;
+        change(ContourDistortions().at(filter.distort));
+        DrawAlongContours(picture, reference, filter);
+        change(ContourEnhancements().at(filter.enhance));
+        change(ContourCombinations().at(filter.combine));
+    });
 }

@@ -18,8 +18,8 @@ class Share {
     qint64 m_each;
 };
 
-// A column of the mask, blended with the same column of the picture as it is by now, whose alpha it takes.
-void TakeColumn(std::vector<QRgb>& colors, ConstRows mask, Rows rows, int column, int modeRow) {
+// A column of the mask, blended with the same column of the unbent picture, whose alpha it takes.
+void TakeColumn(std::vector<QRgb>& colors, ConstRows mask, ConstRows rows, int column, int modeRow) {
     for (int y = 0; y < mask.Height(); ++y) colors[y] = mask[y][column];
     const int shared = column < rows.Width() ? std::min(mask.Height(), rows.Height()) : 0;
     const ModeFormula& formula = FormulaOf(ModeAt(ModeList::PixelShort, modeRow));
@@ -51,7 +51,8 @@ void DrawRay(Rows rows, const Walk& ray, const std::vector<QRgb>& colors) {
 }  // namespace
 
 void ApplyCircularWarp(QImage& picture, const QImage& maskImage, const DisplaceFilter& filter) {
-    const ConstRows mask = RowsToRead(maskImage);
+    const QImage unbent = picture;
+    const ConstRows mask = RowsToRead(maskImage), own = RowsToRead(unbent);
     const Rows rows = RowsToFilter(picture);
     const QPoint middle(rows.Width() / 2, rows.Height() / 2);
     const int start = filter.WarpStartAngle * 180 / 100;
@@ -63,7 +64,7 @@ void ApplyCircularWarp(QImage& picture, const QImage& maskImage, const DisplaceF
     WorkPass pass(count);
     for (int i = 1; i < count; ++i, pass.Advance()) {
         if (outline[i] == outline[i - 1]) continue;
-        TakeColumn(colors, mask, rows, static_cast<int>(qint64(i) * mask.Width() / count), filter.mode);
+        TakeColumn(colors, mask, own, static_cast<int>(qint64(i) * mask.Width() / count), filter.mode);
         ForEachStep(Walk(outline[i - 1], outline[i]), WalkEnd::Included,
                     [&](QPoint rim, int) { DrawRay(rows, Walk(middle, rim), colors); });
     }

@@ -1,6 +1,7 @@
 #include "core/filter/displace/displace_filter.h"
 
 #include "core/filter/displace/displace_effects.h"
+#include "core/filter/hidden_colors.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -27,13 +28,15 @@ const std::vector<DisplaceEffect>& DisplaceEffects() {
 }
 
 void ApplyDisplaceEffects(QImage& picture, const DisplaceFilter& filter) {
-    using enum DisplaceFilter::Effect;
-    if (filter.Lists(kFlame)) return ApplyFlame(picture, filter);
-    const QImage mask = filter.MaskImage.isNull() ? picture : filter.MaskImage;
-    ApplyDisplacePass(picture, mask, filter);
-    if (filter.Lists(kWarp)) ApplyCircularWarp(picture, mask, filter);
-    if (filter.Lists(kSketch)) ApplySketch(picture, filter);
-    if (filter.Lists(kStarrySky)) ApplyStarrySky(picture, filter);
-    if (filter.Lists(kBlueSky)) ApplyBlueSky(picture, filter);
-    if (filter.Lists(kSmooth)) ApplySmooth(picture, filter);
+    WithoutHiddenColors(picture, [&] {
+        using enum DisplaceFilter::Effect;
+        if (filter.Lists(kFlame)) return ApplyFlame(picture, filter);
+        const QImage mask = filter.MaskImage.isNull() ? picture : filter.MaskImage;
+        ApplyDisplacePass(picture, mask, filter);
+        if (filter.Lists(kWarp)) ApplyCircularWarp(picture, mask, filter);
+        if (filter.Lists(kSketch)) ApplySketch(picture, filter);
+        if (filter.Lists(kStarrySky)) ApplyStarrySky(picture, filter);
+        if (filter.Lists(kBlueSky)) ApplyBlueSky(picture, filter);
+        if (filter.Lists(kSmooth)) ApplySmooth(picture, filter);
+    });
 }

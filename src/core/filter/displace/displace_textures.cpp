@@ -32,7 +32,8 @@ int OpacityLevel(int percent) {
 void LayRow(std::span<QRgb> row, const uchar* levels, const Palette& palette, int mode, int percent) {
     const int opacity = OpacityLevel(percent);
     for (QRgb& pixel : row) {
-        pixel = MixColors(pixel, BlendPixel(mode, pixel, palette[*levels++], 0), opacity);
+        const QRgb color = palette[*levels++];
+        pixel = MixColors(pixel, mode == 0 ? color : BlendPixel(mode, color, pixel, 0), opacity);
     }
 }
 

@@ -15,7 +15,9 @@ constexpr int kAtRest = 100;
 void ApplyGamma(QImage& picture, int gamma) {
     const double divisor = std::max(1.0, 255 - std::max(1, gamma) * 255 / 200.0);
     const int away = std::abs(gamma - kAtRest);
-    const ByteTable saturation = TableOf([](int s) { return std::max(20, s + s * s / 128); });
+    // Faint colours get the most; a grey has no hue and gets none.
+    const ByteTable saturation =
+        TableOf([](int s) { return std::max(std::min(20, 3 * s), s + s * s / 128); });
     const ByteTable value =
         TableOf([=](int v) { return std::max(v * v / divisor, away * (255 - v) / 200.0); });
 

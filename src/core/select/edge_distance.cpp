@@ -1,4 +1,4 @@
-#include "core/style/edge_distance.h"
+#include "core/select/edge_distance.h"
 
 #include <algorithm>
 #include <cmath>
