@@ -3,6 +3,7 @@
 #include "bench.h"
 #include "core/document/compositor.h"
 #include "core/document/document.h"
+#include "core/picture/look_alike.h"
 
 namespace {
 
@@ -35,6 +36,11 @@ void AddRows() {
     Row(
         "record a step", {.milliseconds = 50}, [] { Document().AddHistoryStep(QStringLiteral("x")); },
         [] { WriteRows(Document().CurrentLayer().picture)[0][0] += 1; });
+    // At its worst: the stroke went from corner to corner and changed nothing.
+    static QImage same = Photo();
+    Detach(same);
+    Row("look for a stroke's change", {.milliseconds = 30},
+        [] { Must(LookAlike(Photo(), same, same.rect())); });
     const auto goBack = [](int steps) {
         const int last = static_cast<int>(Document().CurrentLayer().steps.size()) - 1;
         Must(Document().GoToHistoryStep(Document().CurrentIndex(), std::max(0, last - steps)).Ok());

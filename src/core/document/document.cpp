@@ -180,6 +180,7 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
     step.blendMode = layer.blendMode;
     step.grown = layer.grown;
     step.channels = KeepChannels(layer);
+    step.deletedChannels = layer.deletedChannels;
     step.picture = PictureStore::OfThisProcess().Keep(
         layer.picture, layer.steps.empty() ? PictureStore::Handle() : layer.steps.back().picture);
     layer.steps.push_back(std::move(step));
@@ -189,6 +190,7 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
 }
 
 void CVEMODoc::AddHistoryStep(const QString& name, StepKind kind) {
+    PutBackPreviews();  // one that a signal has brought up since the change was made is no part of it
     CLayerImage& layer = CurrentLayer();
     if (layer.composite.isNull()) {
         RecordStep(layer, name, kind);
@@ -210,12 +212,17 @@ void CVEMODoc::MoveCorner(CLayerImage& layer, QPoint grown) {
     layer.offset -= grown;
     layer.selection.OffsetOrigin(grown);
     layer.lastSelection.OffsetOrigin(grown);
+    layer.selection.seed = layer.lastSelection.seed = {-1, -1};  // that click is another pixel's
     for (Note& note : layer.notes) note.position += grown;
+    if (m_slices->LayerId() == layer.id)
+        for (CSliceRecord& slice : m_slices->slices) slice.rect.translate(grown);
+    if (&layer == &Layer(0))
+        for (int i = 1; i < LayerCount(); ++i) Layer(i).offset += grown;
     TellSelectionChanged();
 }
 
 Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
-                              QPoint grown) {
+                              QPoint corner) {
     PutBackPreviews();
     CLayerImage& layer = CurrentLayer();
     const QImage picture = change(layer.WholePicture());
@@ -231,7 +238,7 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
     ShowWhole(layer);
     layer.picture = picture;
     layer.extraChannels = std::move(channels);
-    MoveCorner(layer, grown);
+    MoveCorner(layer, -corner);
     AddHistoryStep(step);
     if (wasChannel) emit ChannelsChanged();
     if (before != CurrentRect()) emit LayersChanged();
@@ -297,6 +304,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     layer.picture = picture;
     layer.composite = QImage();
     layer.extraChannels = std::move(*channels);
+    layer.deletedChannels = layer.steps[step].deletedChannels;
     layer.shownChannel = 0;
     layer.position = step;
     MoveCorner(layer, layer.steps[step].grown - layer.grown);

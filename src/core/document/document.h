@@ -60,17 +60,19 @@ class CVEMODoc : public QObject {
     QRect LayerRect(int index) const;
     QRect CurrentRect() const { return LayerRect(m_current); }
     QRect Extent() const;
+    // Where the bottom layer lies unless it was moved by hand: what windows centre and rulers measure from.
+    QRect Page() const { return Layer(0).Bounds().translated(-Layer(0).grown); }
 
     // Every change of a layer's pixels ends with one step. The name is what was done; it is listed with
     // "_图层" and the layer's number. Steps after the current position are dropped.
     void AddHistoryStep(const QString& name, StepKind kind = StepKind::Edit);
     // Turns, crops or rescales the current layer: `change` makes the new picture from the old one, and from
     // each channel that the user added, which must stay as large as the layer. It gets the whole picture,
-    // whichever channel is shown. Place and selection stay. One step is recorded; when a result is null,
-    // nothing changes. A change that puts columns and rows before the picture says how many in `grown`: what
-    // the layer showed then stays where it was on the canvas, also on the way back through the history.
+    // whichever channel is shown. One step is recorded; when a result is null, nothing changes. `corner` is
+    // where the new picture's top left corner lies in the old one: what the layer keeps stays where it was
+    // against everything else, also on the way back through the history.
     Status ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
-                        QPoint grown = {});
+                        QPoint corner = {});
     // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
     // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);

@@ -6,6 +6,7 @@
 #include <QStringList>
 #include <vector>
 
+#include "core/base/status.h"
 #include "core/color/channels.h"
 #include "core/document/picture_store.h"
 #include "core/select/obj_select.h"
@@ -39,6 +40,7 @@ struct HistoryStep {
     int blendMode = -1;  // the layer's, when the step was recorded
     QPoint grown;        // the same
     std::vector<StoredChannel> channels;
+    QList<int> deletedChannels;
     PictureStore::Handle picture;
 };
 
@@ -63,6 +65,10 @@ class CLayerImage {
     QRect Bounds() const { return picture.rect(); }
     // Whichever channel the layer shows.
     const QImage& WholePicture() const { return composite.isNull() ? picture : composite; }
+    // Whether a mask covers any pixel of the layer, however faintly.
+    bool Meets(const CMaskBitmap& mask) const;
+    // Fails, with the words for the user, when there is a selection and no pixel of the layer is in it.
+    Status CheckSelection() const;
 
     QImage picture;    // what the canvas shows and every change works on
     QImage composite;  // the whole picture, while `picture` is one of its channels; else null
@@ -74,7 +80,7 @@ class CLayerImage {
     int opacity = 255;   // 0 … 255
     int blendMode = -1;  // row of the layer mode list that was last tried; -1 none
     QPoint offset;       // the bottom layer: on the canvas; every other: from the bottom layer
-    QPoint grown;        // columns and rows that its steps have put before the left and the top edge
+    QPoint grown;        // columns and rows that its steps have put before the left and the top edge, or cut
     // The move bar may line an upper layer up with the bottom one; its own offset waits meanwhile.
     Align alignX = Align::None, alignY = Align::None;
     bool inGroup = false;
@@ -87,7 +93,8 @@ class CLayerImage {
     std::vector<Note> notes;
 
     std::vector<ExtraChannel> extraChannels;
-    int shownChannel = 0;  // row of the channel list on the canvas; 0 is the composite
+    QList<int> deletedChannels;  // rows of the mode that the channel list leaves out, until a mode is chosen
+    int shownChannel = 0;        // row of the channel list on the canvas; 0 is the composite
 
     std::vector<HistoryStep> steps;
     int position = -1;  // the step that the layer shows

@@ -1,5 +1,6 @@
 #include "core/document/preview_session.h"
 
+#include <QPointer>
 #include <QScopedValueRollback>
 #include <algorithm>
 
@@ -31,7 +32,34 @@ const CObjSelect& PreviewSession::Selection() const {
     return m_layer ? m_layer->selection : nothing;
 }
 
+PreviewSession* PreviewSession::HolderOf(const CVEMODoc& document) {
+    const auto holder = std::ranges::find(document.m_previews, true, &PreviewSession::m_holds);
+    return holder == document.m_previews.end() ? nullptr : *holder;
+}
+
+QImage PreviewSession::OwnPicture(const CVEMODoc& document, const CLayerImage& layer) {
+    const PreviewSession* holder = HolderOf(document);
+    return holder && holder->m_layer == &layer ? holder->m_before : layer.picture;
+}
+
+bool PreviewSession::ShowsUnrecorded(const CVEMODoc& document) {
+    const PreviewSession* holder = HolderOf(document);
+    return holder && (holder->m_awaited || holder->m_layer->picture != holder->m_before);
+}
+
+void PreviewSession::SetAside(CVEMODoc& document, const std::function<void()>& work) {
+    const QPointer<PreviewSession> holder = HolderOf(document);
+    const int channel = holder ? holder->m_layer->shownChannel : 0;
+    document.PutBackPreviews();
+    document.ShowComposites();
+    work();
+    if (!holder || !holder->m_layer) return;
+    if (channel != 0) document.ShowChannel(channel);
+    emit holder->Resumed();
+}
+
 void PreviewSession::Begin() {
+    m_awaited = true;
     if (!m_layer || m_holds) return;
     m_document->PutBackPreviews();
     m_before = m_layer->picture;
@@ -54,6 +82,7 @@ bool PreviewSession::Show(const QImage& picture, const Change& change) {
     const QRect former = m_document->LayerRect(index);
     m_layer->picture = picture;
     m_shown = change;
+    m_awaited = false;
     emit m_document->PictureChanged(former | m_document->LayerRect(index));
     return true;
 }

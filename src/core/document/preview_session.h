@@ -44,15 +44,27 @@ class PreviewSession : public QObject {
     CVEMODoc* Document() const { return m_document; }
     CLayerImage* Layer() const { return m_layer; }
 
+    // A layer's own pixels, whatever is being tried on it.
+    static QImage OwnPicture(const CVEMODoc& document, const CLayerImage& layer);
+    // Whether the document shows, or is about to show, something that no step holds.
+    static bool ShowsUnrecorded(const CVEMODoc& document);
+    // Does `work` with the recorded, whole pictures. A preview that had to make way is Resumed afterwards.
+    static void SetAside(CVEMODoc& document, const std::function<void()>& work);
+
   signals:
     // Something else took over the layer, and the pixels were put back. The next Run begins from what is
     // there.
     void Interrupted();
+    // The interruption was one of SetAside, and is over: the layer is as it was before.
+    void Resumed();
     // The layer or its document is gone: whoever holds the session closes.
     void Ended();
 
   private:
     friend class CVEMODoc;
+
+    // The one session that holds a layer of the document, or null.
+    static PreviewSession* HolderOf(const CVEMODoc& document);
 
     bool CommitReshaped(const QString& step);
     void PutBack();
@@ -63,6 +75,7 @@ class PreviewSession : public QObject {
     CLayerImage* m_layer;
     QImage m_before;
     Change m_shown;
-    bool m_holds = false;  // m_before is what the layer goes back to
+    bool m_holds = false;    // m_before is what the layer goes back to
+    bool m_awaited = false;  // since Begin, nothing was shown
     bool m_ownDoing = false;
 };

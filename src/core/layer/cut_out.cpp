@@ -31,5 +31,7 @@ QImage CopySelected(const QImage& picture, const CObjSelect& selection) {
 }
 
 void ClearSelected(QImage& picture, const CObjSelect& selection) {
-    ChangeBox(picture, {}, selection, [](QRgb c, int mask) { return mask == 0 ? c : 0; });
+    ChangeBox(picture, {}, selection, [](QRgb c, int mask) {
+        return mask == 255 ? 0 : WithAlpha(c, qAlpha(c) * (255 - mask) / 255);
+    });
 }

@@ -10,5 +10,6 @@
 // memory.
 QImage CopySelected(const QImage& picture, const CObjSelect& selection);
 
-// Makes the pixels that are selected at all transparent black.
+// Takes from each pixel the share of its alpha that CopySelected has; what is wholly selected becomes
+// transparent black.
 void ClearSelected(QImage& picture, const CObjSelect& selection);

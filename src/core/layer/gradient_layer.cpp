@@ -1,12 +1,28 @@
 #include "core/layer/gradient_layer.h"
 
 #include <QTransform>
+#include <utility>
 
 #include "core/base/random.h"
 #include "core/layer/lay_rows.h"
 #include "core/picture/pixel_pass.h"
 #include "core/transform/rescale.h"
 #include "core/transform/turn.h"
+
+namespace {
+
+// Leaves `share` of every 255 pixels, as chance has it; the others become transparent.
+void ThinOut(QImage& picture, int share) {
+    const Random random;
+    const Rows rows = WriteRows(picture);
+    ForEachRow(rows.Height(), [&](int y) {
+        Random chance = random.ForRow(y);
+        for (int x = 0; x < rows.Width(); ++x)
+            if (chance.Below(255) >= share) rows[y][x] = 0;
+    });
+}
+
+}  // namespace
 
 QImage TurnedGradient(const QSize& region, const GradientFill& fill) {
     const QImage gradient = RenderGradient(region, fill);
@@ -22,16 +38,14 @@ void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const 
                             const GradientFill& fill, Blend mode, int opacity) {
     QImage gradient = TurnedGradient(region.size(), fill);
     const QPoint place = GradientPlace(region, gradient.size());
-    Random random;
-    if (mode != Blend::Normal && !gradient.isNull())
-        BlendImages(mode, picture, gradient, {.t = PercentToWeight(fill.colorMix), .offset = place}, random);
     ChangePixels(gradient, [](QRgb c) { return qAlpha(c) > 128 ? c | 0xff000000 : 0; });
     if (gradient.isNull()) {
         picture = QImage();
         return;
     }
-    LayRows(picture, QRect(place, gradient.size()), selection, {.opacity = PercentToByte(opacity)},
-            PictureRows(gradient, place));
+    Laying laying{.mode = mode, .opacity = PercentToByte(opacity)};
+    if (mode == Blend::Dissolve) ThinOut(gradient, std::exchange(laying.opacity, 255));
+    LayRows(picture, QRect(place, gradient.size()), selection, laying, PictureRows(gradient, place));
 }
 
 void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,

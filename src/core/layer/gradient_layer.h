@@ -14,7 +14,8 @@ QImage TurnedGradient(const QSize& region, const GradientFill& fill);
 // Where that lies: about the middle of the region, however it was turned.
 QPoint GradientPlace(const QRect& region, const QSize& turned);
 
-// Paints the gradient on a region of the picture, blended with what lies under it.
+// Paints the gradient on a region of the picture; the mode has it as the upper colour. Dissolved, it covers
+// as many of the pixels as the opacity says.
 void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const QRect& region,
                             const GradientFill& fill, Blend mode, int opacity);
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/blend/formulas.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 #include "core/picture/pixel_pass.h"
 #include "core/select/masked.h"
@@ -51,9 +52,9 @@ void LayLine(QRgb* pixels, const QRgb* colors, const uchar* mask, int count, con
     const QRgb* wanted = blends ? blended : colors;
     if (laying.way == Laying::Tint || AreOpaque(pixels, count))
         return MixVisible(pixels, wanted, coverage, count);
-    // On an empty place there is nothing to blend with.
+    // The mode counts as far as there is something to blend with.
     for (int i = 0; i < count; ++i)
-        pixels[i] = LayPaint(pixels[i], qAlpha(pixels[i]) == 0 ? colors[i] : wanted[i], coverage[i]);
+        pixels[i] = LayPaint(pixels[i], MixColors(colors[i], wanted[i], qAlpha(pixels[i])), coverage[i]);
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ std::unique_ptr<CLayerImage> DuplicateLayer(const CVEMODoc& document, const QStr
     auto copy =
         LayerLike(document, index, source.WholePicture(), u"复制图层-"_s + QString::number(index) + name);
     copy->mode = source.mode;
+    copy->deletedChannels = source.deletedChannels;
     copy->kind = source.kind;
     copy->visible = source.visible;
     copy->opacity = source.opacity;

@@ -1,5 +1,6 @@
 #include "core/transform/image_size.h"
 
+#include <QLocale>
 #include <algorithm>
 #include <cmath>
 
@@ -18,6 +19,10 @@ double Whole(double value) {
     return std::floor(value + 1e-6);
 }
 
+double Hundredths(double value) {
+    return std::round(value * 100) / 100;
+}
+
 ImageSize::Side Other(ImageSize::Side side) {
     return side == ImageSize::Height ? ImageSize::Width : ImageSize::Height;
 }
@@ -26,6 +31,10 @@ ImageSize::Side Other(ImageSize::Side side) {
 
 QStringList ImageSize::UnitNames() {
     return {u"像素"_s, u"英寸"_s, u"厘米"_s, u"毫米"_s, u"点"_s, u"派卡"_s};
+}
+
+QString ImageSize::NumberText(double number) {
+    return QString::number(number, 'f', QLocale::FloatingPointShortest);
 }
 
 ImageSize::ImageSize(const QImage& picture)
@@ -42,16 +51,17 @@ double ImageSize::UnitFromPixels(double pixels, Unit unit) const {
     return pixels / UnitToPixels(1, unit);
 }
 
-int ImageSize::Length(Side side) const {
-    return static_cast<int>(Whole(UnitFromPixels(m_pixels[side], units[side])));
+double ImageSize::Length(Side side) const {
+    const double length = UnitFromPixels(m_pixels[side], units[side]);
+    return units[side] == Pixel ? Whole(length) : Hundredths(length);
 }
 
 QString ImageSize::LengthText(Side side) const {
-    return QString::number(Length(side)) + UnitNames()[units[side]];
+    return NumberText(Length(side)) + UnitNames()[units[side]];
 }
 
-int ImageSize::Resolution() const {
-    return qRound(perCentimetre ? m_resolution / kCentimetresPerInch : m_resolution);
+double ImageSize::Resolution() const {
+    return Hundredths(perCentimetre ? m_resolution / kCentimetresPerInch : m_resolution);
 }
 
 QSize ImageSize::Pixels() const {
@@ -77,8 +87,8 @@ Status ImageSize::ShrinkToLimit() {
         u"超出内存大小，最大长度为：%1最大宽度为:%2"_s.arg(LengthText(Height), LengthText(Width)));
 }
 
-Status ImageSize::SetLength(Side side, int length) {
-    const double pixels = UnitToPixels(std::max(1, length), units[side]);
+Status ImageSize::SetLength(Side side, double length) {
+    const double pixels = units[side] == Pixel ? Whole(length) : UnitToPixels(length, units[side]);
     const QString name = side == Height ? u"长度"_s : u"宽度"_s;
     SetPixels(side, std::max<double>(kLeastPixels, pixels));
     if (Fits()) return pixels < kLeastPixels ? Status::Failed(name + u"实际值不能小于2"_s) : Status();
@@ -88,9 +98,9 @@ Status ImageSize::SetLength(Side side, int length) {
     return Status::Failed(u"最大%1不能超过%2"_s.arg(name, LengthText(side)));
 }
 
-Status ImageSize::SetResolution(int resolution) {
+Status ImageSize::SetResolution(double resolution) {
     const double before = m_resolution;
-    m_resolution = std::max(1, resolution) * (perCentimetre ? kCentimetresPerInch : 1);
+    m_resolution = std::max(1.0, resolution) * (perCentimetre ? kCentimetresPerInch : 1);
     for (double& pixels : m_pixels) pixels = pixels * m_resolution / before;
     if (Whole(std::min(m_pixels[Height], m_pixels[Width])) < kLeastPixels) {
         m_pixels = m_original;

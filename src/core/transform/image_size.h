@@ -7,23 +7,25 @@
 
 #include "core/base/status.h"
 
-// The size and resolution that a picture is to get, as the user enters them: in whole numbers of some unit.
-// An entry that can't be is corrected, and the status says what was wrong with it.
+// The size and resolution that a picture is to get, as the user enters them. Pixels are whole; in other
+// units fractions count. An entry that can't be is corrected, and the status says what was wrong with it.
 class ImageSize {
   public:
     enum Side { Height, Width };
     enum Unit { Pixel, Inch, Centimetre, Millimetre, Point, Pica };
     static QStringList UnitNames();
+    static QString NumberText(double number);
 
     explicit ImageSize(const QImage& picture);
 
-    int Length(Side side) const;  // in the side's unit
-    int Resolution() const;       // in the unit of resolutions
+    // As they are shown, to a hundredth.
+    double Length(Side side) const;  // in the side's unit
+    double Resolution() const;       // in the unit of resolutions
     QSize Pixels() const;
 
-    Status SetLength(Side side, int length);
+    Status SetLength(Side side, double length);
     // The size on paper stays, and the pixels follow.
-    Status SetResolution(int resolution);
+    Status SetResolution(double resolution);
 
     // The picture with this size and resolution; null without memory.
     QImage Resampled(const QImage& picture) const;

@@ -49,6 +49,12 @@ std::vector<Knot> KnotsOf(const Mesh& mesh, Mesh::Cell cell, const QSize& size) 
     return knots;
 }
 
+std::vector<std::vector<Knot>> CellsOf(const Mesh& mesh, const QSize& size) {
+    std::vector<std::vector<Knot>> cells;
+    for (const Mesh::Cell cell : mesh.DrawingOrder()) cells.push_back(KnotsOf(mesh, cell, size));
+    return cells;
+}
+
 QRect ExtentOf(const std::vector<std::vector<Knot>>& cells) {
     QPolygonF all;
     for (const std::vector<Knot>& knots : cells)
@@ -115,10 +121,13 @@ struct Band {
 
 }  // namespace
 
+QPoint WarpedPlace(const QSize& size, const Mesh& mesh) {
+    return ExtentOf(CellsOf(mesh, size)).topLeft();
+}
+
 Warped MeshWarp(const QImage& picture, const Mesh& mesh) {
     if (picture.isNull() || mesh.IsUntouched()) return {picture, {}};
-    std::vector<std::vector<Knot>> cells;
-    for (const Mesh::Cell cell : mesh.DrawingOrder()) cells.push_back(KnotsOf(mesh, cell, picture.size()));
+    std::vector<std::vector<Knot>> cells = CellsOf(mesh, picture.size());
     const QRect extent = ExtentOf(cells);
     for (std::vector<Knot>& knots : cells)
         for (Knot& knot : knots) knot.to -= extent.topLeft();

@@ -15,3 +15,6 @@ struct Warped {
 // Each quarter of the picture goes into its cell; what no cell covers is transparent. The picture is null
 // beyond the limit for pictures, or without memory.
 Warped MeshWarp(const QImage& picture, const Mesh& mesh);
+
+// The `place` that a picture of this size gets, without bending it.
+QPoint WarpedPlace(const QSize& size, const Mesh& mesh);

@@ -25,10 +25,11 @@ void CCropShape::CancelDrag() {
     m_drag.reset();
 }
 
-bool CCropShape::Meets(const QRect& layer) const {
-    CMaskBitmap inside = PolygonMask(OutlineInLayer(m_frame, {}), layer);
+QRect CCropShape::Kept(const QRect& layer) const {
+    CMaskBitmap inside = PolygonMask(OutlineInLayer(m_frame, layer.topLeft()), QRect({}, layer.size()));
+    const QRect box = inside.GetRect();
     inside.Trim();
-    return inside.IsValid();
+    return inside.IsValid() ? box : QRect();
 }
 
 QImage CCropShape::Apply(const QImage& picture, QPoint place) const {

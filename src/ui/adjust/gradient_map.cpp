@@ -1,5 +1,6 @@
 #include "core/adjust/gradient_map.h"
 #include <QCheckBox>
+#include <QLabel>
 #include <QPushButton>
 #include <algorithm>
 #include <optional>
@@ -52,11 +53,12 @@ struct CImageGradientDlg {
         FieldRow* reverseRow = form.Check(u"反向"_s, reverse);
         form.Follow(
             [=, this] { EnableIfRead(reverseRow, !IsManual(), u"手工应用时，方向由画出的线决定"_s); });
-        ManualRows(form);
         FileRow(form, *new GradientRows(form, gradient, u"节点"_s));
+        ManualRows(form);
     }
 
     void ManualRows(BoundForm& form) {
+        form.Heading(u"手工渐变参数"_s);
         auto* manual = new QCheckBox(u"手工应用"_s);
         QObject::connect(manual, &QCheckBox::clicked, &form, [this, &form](bool on) {
             line.reset();
@@ -67,13 +69,15 @@ struct CImageGradientDlg {
         });
         FieldRow* manualRow = form.Add(QString(), manual);
         ValueRow* radiusRow = form.Number(u"渐变宽度(半径）"_s, radius, 1, 100);
+        auto* limits = new QLabel(u"最小值为1，最大值为：本图长度和宽度的最小值"_s);
+        form.Add(limits);
         QObject::connect(radiusRow, &ValueRow::Finished, &form, [this] { CheckRadius(); });
-        QObject::connect(view->GetDocument(), &CVEMODoc::SelectionChanged, &form,
-                         [this, &form] { IsManual() ? form.TellChanged() : form.Refresh(); });
+        QObject::connect(view->GetDocument(), &CVEMODoc::SelectionChanged, &form, &BoundForm::Refresh);
         form.Follow([=, this] {
             manual->setChecked(line.has_value());
             EnableIfRead(manualRow, IsFill(), u"只在“自由填充”时起作用"_s);
             EnableIfRead(radiusRow, IsManual(), u"只在“手工应用”时起作用"_s);
+            limits->setEnabled(IsManual());
             if (view->GetDocument()->IndexOf(layer) < 0) return;
             origin = layer->selection.IsValid() ? (layer->selection.GetRect() & layer->Bounds()).topLeft()
                                                 : QPoint();

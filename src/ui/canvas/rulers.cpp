@@ -35,12 +35,13 @@ CRulerView::CRulerView(Qt::Orientation orientation, CVEMOView& view, QWidget* pa
 }
 
 int CRulerView::Start() const {
-    const QPointF origin = m_view.Map().origin;
+    const QPointF origin = m_view.Map().ToView(QPointF(m_view.GetDocument()->Page().topLeft()));
     return static_cast<int>(std::lround(m_across ? origin.x() : origin.y()));
 }
 
 int CRulerView::End() const {
-    const QRect extent = m_view.GetDocument()->Extent();
+    const CVEMODoc& document = *m_view.GetDocument();
+    const QRect extent = document.Extent().translated(-document.Page().topLeft());
     return Start() +
            static_cast<int>((m_across ? extent.right() + 1 : extent.bottom() + 1) * m_view.GetZoom());
 }

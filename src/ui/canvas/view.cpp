@@ -5,6 +5,7 @@
 #include <QPaintEvent>
 #include <QScreen>
 #include <QScrollBar>
+#include <QtMath>
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -49,7 +50,7 @@ void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
 }
 
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
-    CanvasEvent canvas = view.EventAt(event.position().toPoint());
+    CanvasEvent canvas = view.EventAt(event.position());
     canvas.modifiers = event.modifiers();
     canvas.button = event.button();
     return canvas;
@@ -160,16 +161,22 @@ void CVEMOView::PrepareBorders() {
 void CVEMOView::Layout() {
     if (m_layingOut) return;
     m_layingOut = true;
-    const QSize bottom = m_document.Layer(0).picture.size();
-    QRect all(QPoint(0, 0), bottom);
+    const QRect page = m_document.Page();
+    const QSize bottom = page.size();
+    QRect all = page;
     for (int i = 0; i < m_document.LayerCount(); ++i)
         if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
+    all.translate(-page.topLeft());
+    const QPoint toPage = (QPointF(page.topLeft()) * m_map.zoom).toPoint();
+    // When the page is cut or grows, the picture stays in its place as far as the scroll bars allow.
+    const bool reshaped = std::exchange(m_pageCorner, page.topLeft()) != page.topLeft();
+    const QPoint staying = m_map.origin.toPoint() + toPage;
     // What fits without scroll bars needs none: each must not stay for the other's sake.
     const QSize most = maximumViewportSize();
     const bool fits = all.size() == bottom && static_cast<int>(bottom.width() * m_map.zoom) <= most.width() &&
                       static_cast<int>(bottom.height() * m_map.zoom) <= most.height();
     const QSize window = fits ? most : viewport()->size();
-    const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end) {
+    const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end, int stay) {
         const int zoomed = static_cast<int>(picture * m_map.zoom);
         const int free = std::max(0, (size - zoomed) / 2);
         const int low = std::min(0, free + static_cast<int>(std::floor(first * m_map.zoom)));
@@ -177,11 +184,14 @@ void CVEMOView::Layout() {
         bar->setRange(low, high - size);
         bar->setPageStep(size);
         bar->setSingleStep(std::max(1, size / 20));
+        if (reshaped) bar->setValue(free - stay);
         return free - bar->value();
     };
-    const QPoint origin(
-        place(horizontalScrollBar(), window.width(), bottom.width(), all.left(), all.right() + 1),
-        place(verticalScrollBar(), window.height(), bottom.height(), all.top(), all.bottom() + 1));
+    const QPoint corner(place(horizontalScrollBar(), window.width(), bottom.width(), all.left(),
+                              all.right() + 1, staying.x()),
+                        place(verticalScrollBar(), window.height(), bottom.height(), all.top(),
+                              all.bottom() + 1, staying.y()));
+    const QPoint origin = corner - toPage;
     m_layingOut = false;
     if (m_map.origin == origin) return;
     m_map.origin = origin;
@@ -258,9 +268,10 @@ QRectF CVEMOView::VisibleCanvas() const {
     return QRectF(m_map.ToCanvas(QPointF(0, 0)), QSizeF(viewport()->size()) / m_map.zoom);
 }
 
-CanvasEvent CVEMOView::EventAt(QPoint view) const {
+CanvasEvent CVEMOView::EventAt(QPointF view) const {
     CanvasEvent event;
-    event.view = view;
+    // On a fine screen the pointer lies between the window's whole units.
+    event.view = QPoint(qFloor(view.x()), qFloor(view.y()));
     event.canvas = m_map.PixelAt(view);
     event.layer = event.canvas - m_document.CurrentRect().topLeft();
     event.modifiers = QGuiApplication::keyboardModifiers();

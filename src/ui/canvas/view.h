@@ -61,7 +61,7 @@ class CVEMOView : public QAbstractScrollArea {
     ViewMap LayerMap() const;
     // The part of the canvas that the window shows.
     QRectF VisibleCanvas() const;
-    CanvasEvent EventAt(QPoint view) const;
+    CanvasEvent EventAt(QPointF view) const;
 
     // Things that are drawn over the picture in every view: notes, bounds, slices, shapes, texts. A room adds
     // its own once; lower orders are drawn first.
@@ -108,6 +108,7 @@ class CVEMOView : public QAbstractScrollArea {
     bool m_dragLost = false;  // while the tool was at work
 
     ViewMap m_map;
+    QPoint m_pageCorner;  // on the canvas, when it was placed last
     bool m_layingOut = false;
     bool m_whole = false;  // no part of the picture has been chosen yet
     QImage m_shown;        // what the window shows of the picture, in device pixels

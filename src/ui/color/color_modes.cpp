@@ -41,7 +41,7 @@ void OnImageModeMultichannel(const CommandContext& context) {
 }  // namespace
 
 bool ChangeWholeLayer(CMainFrame& frame, ColorMode mode, const QString& step, StepKind kind,
-                      const std::function<void(QImage&)>& change) {
+                      const std::function<void(QImage&)>& change, const QList<int>& deleted) {
     CVEMODoc& document = *frame.ActiveDocument();
     document.PutBackPreviews();
     document.ShowComposites();
@@ -49,6 +49,7 @@ bool ChangeWholeLayer(CMainFrame& frame, ColorMode mode, const QString& step, St
     if (change && !frame.Succeeded(RunLong(&frame, [&] { change(picture); }))) return false;
     document.PutBackPreviews();  // a page may have shown its own again meanwhile
     document.CurrentLayer().picture = picture;
+    document.CurrentLayer().deletedChannels = deleted;
     document.SetMode(mode);
     document.AddHistoryStep(step, kind);
     if (change) document.TellPictureChanged(document.CurrentRect());

@@ -2,7 +2,7 @@
 #include <map>
 #include <memory>
 
-#include "core/document/document.h"
+#include "core/document/preview_session.h"
 #include "ui/devices/print.h"
 #include "ui/devices/print_area_dialog.h"
 #include "ui/devices/print_setup_dialog.h"
@@ -20,12 +20,8 @@ struct Remembered {
     std::map<int, PrintArea> areas;  // by the document's serial number
 };
 
-void Print(const CommandContext& c, Remembered& remembered) {
+void AskAndPrint(const CommandContext& c, Remembered& remembered) {
     CVEMODoc& document = *c.document;
-    if (!AgreesWithoutLooseObjects(&c.frame, document, u"打印"_s)) return;
-    document.PutBackPreviews();
-    document.ShowComposites();
-
     PrintArea& area = remembered.areas[document.Serial()];
     CFilePrintDlg place(document, remembered.setup.page.fullRect().size(), area, &c.frame);
     if (place.exec() != QDialog::Accepted) return;
@@ -42,6 +38,11 @@ void Print(const CommandContext& c, Remembered& remembered) {
     Status status;
     CProgressDlg(&c.frame, u"正在打印…"_s).Run([&] { status = PrintDocument(*printer, document, area); });
     if (!status) c.frame.Tell(status.Reason());
+}
+
+void Print(const CommandContext& c, Remembered& remembered) {
+    if (AgreesWithoutLooseObjects(&c.frame, *c.document, u"打印"_s))
+        PreviewSession::SetAside(*c.document, [&] { AskAndPrint(c, remembered); });
 }
 
 }  // namespace

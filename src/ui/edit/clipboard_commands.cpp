@@ -5,7 +5,6 @@
 
 #include "core/file/clipboard_picture.h"
 #include "core/layer/cut_out.h"
-#include "core/layer/lay_rows.h"
 #include "ui/edit/edit_commands.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
@@ -36,7 +35,6 @@ QImage PictureOnClipboard() {
 void OnEditCopy(const CommandContext& context) {
     context.document->PutBackPreviews();
     const CLayerImage& layer = context.document->CurrentLayer();
-    if (SelectedArea(layer.picture, layer.selection).isEmpty()) return;
     const QImage copy =
         layer.selection.IsValid() ? CopySelected(layer.picture, layer.selection) : layer.picture;
     if (copy.isNull()) return context.frame.Tell(u"内存不够，创建复制图失败"_s);
@@ -47,7 +45,6 @@ void OnEditCut(const CommandContext& context) {
     if (!HasSelectionOrTell(context)) return;
     context.document->PutBackPreviews();
     const CLayerImage& layer = context.document->CurrentLayer();
-    if (SelectedArea(layer.picture, layer.selection).isEmpty()) return;
     const QImage cut = CopySelected(layer.picture, layer.selection);
     if (cut.isNull()) return context.frame.Tell(u"内存不够，创建剪切图失败"_s);
     if (!PutOnClipboard(cut)) return context.frame.Tell(u"无法在剪贴板建立数据"_s);

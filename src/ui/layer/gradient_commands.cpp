@@ -11,6 +11,7 @@
 #include "ui/layer/outline_tools.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/change_at_once.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/ask.h"
 #include "ui/widgets/bound_form.h"
@@ -43,6 +44,7 @@ void TakeOutline(GradientDialog& dialog, const CommandContext& context, const Ou
     context.frame.Tell(
         u"由于未划出渐变区域，无法得知适合的图层长宽（左键按下并拖动鼠标建立），因此将建立一个全透明的与当前图层同样大的图层。"_s);
     dialog.region = context.document->LayerRect(layer);
+    dialog.fill.outline = OutlineOf(dialog.region);
 }
 
 void CreateGradientLayer(const CommandContext& context, const Outline& outline, const QString& name,
@@ -94,6 +96,7 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
         return context.frame.Tell(
             u"请先用鼠标划出渐变区域大小，并选出合适的渐变样式。当前没有区域大小，无法建立。"_s);
     CVEMODoc& document = *context.document;
+    if (!context.frame.Succeeded(document.CurrentLayer().CheckSelection())) return;
     const ToolOptions& options = context.frame.Tools().options;
     CLayerNewGradientDlg dialog;
     dialog.hasName = false;
@@ -101,13 +104,16 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
     dialog.mode = options.m_nGradientMode;
     dialog.opacity = options.m_nGradientOpacity;
     TakeOutline(dialog, context, outline, document.CurrentIndex());
+    // A slanting line encloses nothing, but it spans a box.
+    if (IsStraight(outline)) dialog.fill.outline = OutlineOf(dialog.region);
     if (!dialog.Ask(&context.frame)) return;
     const auto paint = [dialog, region = dialog.region.translated(-document.CurrentRect().topLeft()),
                         selection = document.CurrentLayer().selection](QImage& picture) {
         PaintGradientIntoLayer(picture, selection, region, dialog.Fill(),
                                ModeAt(ModeList::WithDissolve, dialog.mode), dialog.opacity);
+        return true;
     };
-    ChangeLayer(context, u"渐变填充"_s, paint, Scope::Unconfined);
+    ChangeAtOnce(*context.view, u"渐变填充"_s, paint);
 }
 
 void ContentOutlined(const CommandContext& context, const Outline& outline) {

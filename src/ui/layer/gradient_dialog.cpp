@@ -41,7 +41,9 @@ void GradientDialog::AddColorRows(BoundForm& form) {
         if (const auto color = CColorBoardDlg::Ask(form.window(), fill.baseColor)) take(*color);
     };
     const auto edit = [this, &form] {
-        CGradTemplateDlg::Edit(form.window(), fill.gradient, [&form] { form.TellChanged(); });
+        CGradTemplateDlg::Edit(
+            form.window(), fill.gradient, [&form] { form.TellChanged(); },
+            fill.family == GradientFill::NewLayer ? StopOpacity::Unread : StopOpacity::Read);
     };
     AddSideBySide(form, u"基本色"_s, {swatch, NewButton(u"颜色"_s, pick), NewButton(u"渐变模板"_s, edit)});
     ValueRow* mix = form.Number(u"颜色混合透明度"_s, fill.colorMix, 0, 100, u"%"_s);

@@ -1,17 +1,21 @@
 #include "ui/light/light_dialog.h"
 
+#include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QStackedWidget>
 
+#include "core/document/preview_session.h"
 #include "core/light/light_kinds.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/light/light_form.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/long_work.h"
 #include "ui/widgets/picture_view.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -31,6 +35,8 @@ QImage Reduced(const QImage& picture) {
 
 void OpenLightDialog(CMainFrame& frame) {
     CLightBuildDlg& dialog = CLightBuildDlg::Of(frame);
+    // Later it comes back where it was left.
+    if (!dialog.testAttribute(Qt::WA_WState_Created)) MoveOver(dialog, frame.geometry());
     dialog.show();
     dialog.raise();
     dialog.activateWindow();
@@ -175,7 +181,8 @@ void CLightBuildDlg::MarkCentre(QPainter& painter) const {
 }
 
 bool CLightBuildDlg::Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights) {
-    Trial trial{&document, layer.id, std::move(lights), layer.picture, layer.picture};
+    const QImage own = PreviewSession::OwnPicture(document, layer);
+    Trial trial{&document, layer.id, std::move(lights), own, own};
     QStringList complaints;
     const auto render = [&] { complaints = RenderLightComponents(trial.picture, trial.lights); };
     if (!m_frame.Succeeded(RunLong(this, render))) return false;
@@ -197,7 +204,7 @@ void CLightBuildDlg::accept() {
     m_frame.Activate(&document);
     if (index != document.CurrentIndex()) document.SetCurrentLayer(index);
     CLayerImage& layer = document.CurrentLayer();
-    const bool changed = layer.picture.cacheKey() != m_trial->before.cacheKey();
+    const bool changed = PreviewSession::OwnPicture(document, layer).cacheKey() != m_trial->before.cacheKey();
     if (changed && !Try(document, layer, m_trial->lights)) return;
 
     document.PutBackPreviews();
@@ -210,6 +217,12 @@ void CLightBuildDlg::accept() {
 void CLightBuildDlg::reject() {
     if (CVEMODoc* document = m_frame.ActiveDocument()) document->PutBackPreviews();
     QDialog::reject();
+}
+
+// Enter in a number field only finishes the entry: the trial that it would fix was made without that number.
+void CLightBuildDlg::keyPressEvent(QKeyEvent* event) {
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!enter || !qobject_cast<QAbstractSpinBox*>(focusWidget())) QDialog::keyPressEvent(event);
 }
 
 void CLightBuildDlg::showEvent(QShowEvent* event) {
@@ -232,7 +245,8 @@ void CLightBuildDlg::Follow(CVEMODoc* document) {
 
 void CLightBuildDlg::ShowPicture() {
     if (!isVisible()) return;
-    const QImage layer = m_followed ? m_followed->CurrentLayer().picture : QImage();
+    const QImage layer =
+        m_followed ? PreviewSession::OwnPicture(*m_followed, m_followed->CurrentLayer()) : QImage();
     m_pictureSize = m_trial ? m_trial->picture.size() : layer.size();
     m_preview->SetPicture(m_trial ? m_trial->picture : Reduced(layer));
     m_try->setEnabled(m_followed);

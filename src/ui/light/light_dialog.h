@@ -29,6 +29,7 @@ class CLightBuildDlg : public QDialog {
     void reject() override;
 
   protected:
+    void keyPressEvent(QKeyEvent* event) override;
     void showEvent(QShowEvent* event) override;
 
   private:

@@ -34,15 +34,12 @@ int AddedIndex(const CLayerImage& layer, int channel) {
 
 }  // namespace
 
-ChannelModel::ChannelModel(CMainFrame& frame, QObject* parent) : DocumentModel(frame, parent) {
-    connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this] { SetEmptied({}); });
-}
-
 QList<int> ChannelModel::Channels() const {
+    if (!Document()) return {};
+    const CLayerImage& layer = Document()->CurrentLayer();
     QList<int> channels;
-    const qsizetype count = Document() ? ShownChannelNames(Document()->CurrentLayer()).size() : 0;
-    for (int channel = 0; channel < count; ++channel)
-        if (!m_emptied.contains(channel)) channels << channel;
+    for (int channel = 0, count = ShownChannelNames(layer).size(); channel < count; ++channel)
+        if (!layer.deletedChannels.contains(channel)) channels << channel;
     return channels;
 }
 
@@ -73,15 +70,9 @@ QVariant ChannelModel::data(const QModelIndex& index, int role) const {
     }
 }
 
-void ChannelModel::SetEmptied(const QSet<int>& channels) {
-    m_emptied = channels;
-    Reread();
-}
-
 void ChannelModel::Listen(CVEMODoc& document) {
-    connect(&document, &CVEMODoc::ChannelsChanged, this, &ChannelModel::Reread);
-    for (const auto change : {&CVEMODoc::HistoryChanged, &CVEMODoc::ModeChanged})
-        connect(&document, change, this, [this] { SetEmptied({}); });
+    for (const auto change : {&CVEMODoc::ChannelsChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::ModeChanged})
+        connect(&document, change, this, &ChannelModel::Reread);
 }
 
 CPropertyInfoPicChannelDlg::CPropertyInfoPicChannelDlg(CMainFrame& frame) : m_frame(frame) {
@@ -160,7 +151,6 @@ void CPropertyInfoPicChannelDlg::OnDeleteChannel(CVEMODoc& document) {
     CLayerImage& layer = document.CurrentLayer();
     const int channel = layer.shownChannel;
     if (channel == 0) return m_frame.Tell(u"不能从通道删除整个图形"_s);
-    QSet<int> emptied = m_model->Emptied();
     if (const int added = AddedIndex(layer, channel); added >= 0) {
         document.ShowComposites();
         layer.extraChannels.erase(layer.extraChannels.begin() + added);
@@ -169,23 +159,25 @@ void CPropertyInfoPicChannelDlg::OnDeleteChannel(CVEMODoc& document) {
         const auto remove = [mode = layer.mode, channel](QImage& picture) {
             RemoveColorChannel(picture, mode, channel);
         };
-        if (!ChangeWholeLayer(m_frame, ModeWithoutChannel(layer.mode), step, StepKind::Channels, remove))
-            return;
-        emptied << channel;
+        ChangeWholeLayer(m_frame, ModeWithoutChannel(layer.mode), step, StepKind::Channels, remove,
+                         layer.deletedChannels + QList{channel});
     }
-    m_model->SetEmptied(emptied);
 }
 
 void CPropertyInfoPicChannelDlg::OnMergeChannels(CVEMODoc& document) {
     const CLayerImage& layer = document.CurrentLayer();
-    CPropertyInfoPicChannelDlg_Mix asked(layer.mode, ShownChannelNames(layer).mid(1));
+    const QList<int> channels = m_model->Channels();
+    QStringList names;
+    for (const int channel : channels.mid(1)) names << ShownChannelNames(layer)[channel];
+    CPropertyInfoPicChannelDlg_Mix asked(layer.mode, names);
     if (!Ask(&m_frame, u"通道合并"_s, asked)) return;
     std::array<MergeSource, 3> sources;
     for (int place = 0; place < std::ssize(sources); ++place) {
-        const int channel = asked.RowFor(place), added = AddedIndex(layer, channel);
+        const int channel = channels[asked.RowFor(place)], added = AddedIndex(layer, channel);
         sources[place] = {channel, added >= 0 ? layer.extraChannels[added].picture : QImage()};
     }
     ChangeWholeLayer(
         m_frame, layer.mode, asked.StepName(), StepKind::Channels,
-        [&, mode = layer.mode](QImage& picture) { MergeChannels(picture, mode, asked.Model(), sources); });
+        [&, mode = layer.mode](QImage& picture) { MergeChannels(picture, mode, asked.Model(), sources); },
+        layer.deletedChannels);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QSet>
 #include <QWidget>
 
 #include "ui/panels/document_model.h"
@@ -9,7 +8,7 @@
 // one that the canvas shows is highlighted.
 class ChannelModel : public DocumentModel {
   public:
-    ChannelModel(CMainFrame& frame, QObject* parent);
+    ChannelModel(CMainFrame& frame, QObject* parent) : DocumentModel(frame, parent) {}
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& index, int role) const override;
@@ -17,16 +16,8 @@ class ChannelModel : public DocumentModel {
     // The channel of each row, as CVEMODoc::ShowChannel counts them.
     QList<int> Channels() const;
 
-    // Colour channels are worked out from the pixels, so one that was deleted is only empty. It is left out
-    // of the list until something else happens to the layer, which may bring its ink back.
-    const QSet<int>& Emptied() const { return m_emptied; }
-    void SetEmptied(const QSet<int>& channels);
-
   protected:
     void Listen(CVEMODoc& document) override;
-
-  private:
-    QSet<int> m_emptied;
 };
 
 // A click on a channel puts it on the canvas alone; the buttons add, delete and merge channels.

@@ -28,6 +28,7 @@ Status BlendWithItself(CVEMODoc& document, int row, QWidget* window) {
     CLayerImage& layer = document.CurrentLayer();
     const bool replaces = layer.steps[layer.position].kind == StepKind::Blend;
     const Blend mode = ModeAt(ModeList::WithDissolve, row);
+    if (Status status = layer.CheckSelection(); !status && mode != Blend::Normal) return status;
     const auto blend = [&](QImage& lower) {
         QImage upper = lower;
         Random random;

@@ -13,6 +13,7 @@
 #include "ui/vector/text_box.h"
 #include "ui/vector/text_commands.h"
 #include "ui/widgets/bound_form.h"
+#include "ui/widgets/color_swatch.h"
 #include "ui/widgets/number_field.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -33,7 +34,7 @@ CPropertyLayerTxtDlg::CPropertyLayerTxtDlg(CMainFrame& frame)
     : m_frame(frame), m_form(new BoundForm), m_style(frame.Tools().options.text) {
     AddFaces();
     AddSizes();
-    m_form->Color(u"字体颜色"_s, m_style.color);
+    AddColor();
     m_form->List(u"字重"_s, m_style.font.weightRow, TextWeightNames());
     AddChecks();
     AddNumber(u"字体高度"_s, m_style.font.height, TextFont::kLeastHeight, TextFont::kMostHeight,
@@ -73,6 +74,14 @@ void CPropertyLayerTxtDlg::AddSizes() {
     });
     m_form->Follow([this, sizes] { sizes->setCurrentIndex(sizes->findData(m_style.font.height)); });
     m_form->Add(u"字体大小"_s, sizes);
+}
+
+// The selected characters may have another colour than the one that is shown, so each choice counts.
+void CPropertyLayerTxtDlg::AddColor() {
+    auto* swatch = new ColorSwatch(m_style.color);
+    connect(swatch, &ColorSwatch::ColorChosen, this, [this](QRgb color) { SetTextColor(m_frame, color); });
+    m_form->Follow([this, swatch] { swatch->SetColor(m_style.color); });
+    m_form->Add(u"字体颜色"_s, swatch);
 }
 
 // No slider: without a text box, each of its steps would bring a message.
@@ -129,5 +138,5 @@ QLayout* CPropertyLayerTxtDlg::Buttons() {
 }
 
 void CPropertyLayerTxtDlg::ApplyFont() {
-    SetTextStyle(m_frame, TextStyle(m_style));
+    SetTextFont(m_frame, m_style.font);
 }

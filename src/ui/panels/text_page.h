@@ -15,6 +15,7 @@ class CPropertyLayerTxtDlg : public QWidget {
   private:
     void AddFaces();
     void AddSizes();
+    void AddColor();
     void AddNumber(const QString& label, int& value, int least, int most, const QString& tip);
     void AddChecks();
     QLayout* Buttons();

@@ -89,6 +89,12 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
             Preview();
     });
     connect(&m_preview, &LivePreview::Interrupted, this, &AdjustDialog::Pause);
+    connect(&m_preview, &LivePreview::Resumed, this, [this] { SetPaused(false); });
+    // The rows may measure from the selection.
+    m_preview.RenewWith([this] {
+        m_form->Refresh();
+        return m_now();
+    });
     connect(&m_preview, &LivePreview::Late, this, [this](bool late) {
         m_late = late;
         m_percent = 0;
@@ -128,9 +134,13 @@ void AdjustDialog::Preview() {
 }
 
 void AdjustDialog::Pause() {
+    SetPaused(true);
+}
+
+void AdjustDialog::SetPaused(bool paused) {
     const QSignalBlocker quiet(m_previewBox);
-    m_paused = true;
-    m_previewBox->setChecked(false);
+    m_paused = paused;
+    m_previewBox->setChecked(!paused);
     TellState();
 }
 

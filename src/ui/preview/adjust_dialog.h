@@ -47,6 +47,7 @@ class AdjustDialog : public QDialog {
 
     void Preview();
     void Pause();
+    void SetPaused(bool paused);
     void TellState();
     void GoOnWorkingBeside(CVEMODoc& document);
 

@@ -8,11 +8,12 @@
 
 class CMainFrame;
 class QProgressBar;
+class QPushButton;
 
 // A page of a panel that changes whichever layer is current. Each change of its rows is shown on the layer,
-// always from the pixels that were recorded last; 固定 records one step, 取消 gives every byte back and
-// resets the rows. What was shown and not recorded goes when another picture comes to the front, and for as
-// long as the page is hidden.
+// always from the pixels that were recorded last; 固定 records what is shown and is grey while nothing is,
+// 取消 gives every byte back and resets the rows. What was shown and not recorded goes when another picture
+// comes to the front, and for as long as the page is hidden.
 class AdjustPage : public QWidget {
     Q_OBJECT
 
@@ -34,15 +35,18 @@ class AdjustPage : public QWidget {
     LivePreview* Preview();
     void Show();
     void Fix();
+    void DropPreview();
+    bool IsShowing() const { return m_preview && m_preview->IsShowing(); }
+    void EnableFix();
 
     CMainFrame& m_frame;
     const QString m_step;
     const Scope m_scope;
     const std::function<Change()> m_now;
     QProgressBar* m_progress;
+    QPushButton* m_fix;
     std::unique_ptr<LivePreview> m_preview;
-    bool m_changed = false;  // the rows, since the last step or reset
-    bool m_paused = false;   // the preview went because the page was hidden
+    bool m_paused = false;  // the preview went because the page was hidden
 };
 
 // Such a page for a struct of all that the user sets on it, as OpensDialog takes it. `step` is its name in

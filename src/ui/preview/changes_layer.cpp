@@ -6,19 +6,20 @@
 
 bool ChangeLayer(const CommandContext& context, const QString& step, const PreviewSession::Change& change,
                  Scope scope) {
+    if (!context.frame.Succeeded(context.document->CurrentLayer().CheckSelection())) return false;
     const Status status = LivePreview(*context.document, scope).Commit(step, change, &context.frame);
     return context.frame.Succeeded(status);
 }
 
 bool ReshapeLayer(const CommandContext& context, const QString& step,
-                  const std::function<QImage(const QImage&)>& change, QPoint grown) {
+                  const std::function<QImage(const QImage&)>& change, QPoint corner) {
     Status ran;
     const auto beside = [&](const QImage& picture) {
         QImage result;
         ran = RunLong(&context.frame, [&] { result = change(picture); });
         return ran ? result : QImage();
     };
-    const Status status = context.document->ReshapeLayer(step, beside, grown);
+    const Status status = context.document->ReshapeLayer(step, beside, corner);
     return context.frame.Succeeded(ran ? status : ran);
 }
 

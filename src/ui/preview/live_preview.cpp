@@ -2,10 +2,10 @@
 
 #include <QCoreApplication>
 #include <QPointer>
-#include <QThreadPool>
 #include <chrono>
 #include <utility>
 
+#include "core/base/workers.h"
 #include "ui/widgets/long_work.h"
 
 using namespace std::chrono_literals;
@@ -19,8 +19,14 @@ LivePreview::LivePreview(CVEMODoc& document, Scope scope) : m_session(document),
     m_watch.setInterval(kQuick / 2);
     connect(&m_watch, &QTimer::timeout, this, &LivePreview::Watch);
     connect(&m_session, &PreviewSession::Interrupted, this, [this] {
+        m_interrupted = m_change;
         GiveUp();
         emit Interrupted();
+    });
+    connect(&m_session, &PreviewSession::Resumed, this, [this] {
+        if (!m_interrupted) return;
+        Show(std::exchange(m_interrupted, nullptr));
+        emit Resumed();
     });
     connect(&m_session, &PreviewSession::Ended, this, [this] {
         GiveUp();
@@ -28,6 +34,7 @@ LivePreview::LivePreview(CVEMODoc& document, Scope scope) : m_session(document),
     });
     connect(&document, &CVEMODoc::SelectionChanged, this, [this] {
         if (!m_change) return;
+        if (m_now) m_change = m_now();
         m_stale = true;
         Renew();
     });
@@ -48,6 +55,8 @@ void LivePreview::ShowOriginal() {
 }
 
 Status LivePreview::Commit(const QString& step, Change change, QWidget* window) {
+    if (const CLayerImage* layer = m_session.Layer(); layer && m_scope != Scope::Unconfined)
+        if (Status status = layer->CheckSelection(); !status) return status;
     const bool onItsWay = m_change && m_result.valid();
     if (!m_shown && !onItsWay) Show(std::move(change));
     while (m_result.valid()) {
@@ -99,14 +108,12 @@ void LivePreview::Start() {
             return status && done ? std::move(picture) : QImage();
         });
     m_result = task->get_future().share();
-    QThreadPool::globalInstance()->start(
-        [task, preview = QPointer(this)] {
-            (*task)();
-            QMetaObject::invokeMethod(qApp, [preview] {
-                if (preview) preview->Take();
-            });
-        },
-        1);
+    Workers::Common().Start([task, preview = QPointer(this)] {
+        (*task)();
+        QMetaObject::invokeMethod(qApp, [preview] {
+            if (preview) preview->Take();
+        });
+    });
 }
 
 void LivePreview::Watch() {

@@ -27,6 +27,10 @@ class LivePreview : public QObject {
     // Shows a change on the layer as soon as it is worked out.
     void Show(Change change);
     void ShowOriginal();
+    // Whether a change is on the layer, or on its way there.
+    bool IsShowing() const { return m_change != nullptr; }
+    // What is shown is worked out anew when the selection changes: with what `now` gives, if it is set.
+    void RenewWith(std::function<Change()> now) { m_now = std::move(now); }
 
     // Records `change`, which is what Show was given last if anything is shown, and waits for it if need be.
     // Nothing is recorded when there was no memory, or the user gave up waiting.
@@ -38,6 +42,8 @@ class LivePreview : public QObject {
     // As those of the session. Show goes on from what is there then.
     void Interrupted();
     void Ended();
+    // What was interrupted is shown again.
+    void Resumed();
     // The picture lags behind: told when that takes longer than a moment, and when it is over.
     void Late(bool late);
     // While it lags: how far the change is.
@@ -52,7 +58,9 @@ class LivePreview : public QObject {
 
     PreviewSession m_session;
     const Scope m_scope;
-    Change m_change;                      // what is to be seen; none: the original
+    Change m_change;       // what is to be seen; none: the original
+    Change m_interrupted;  // what was to be seen at the last interruption
+    std::function<Change()> m_now;
     std::shared_future<QImage> m_result;  // valid while a change is worked out
     bool m_waiting = false;               // m_change has not been begun
     bool m_stale = false;                 // the result no longer fits the layer

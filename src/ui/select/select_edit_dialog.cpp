@@ -9,8 +9,8 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// Resampling leaves a selection alone when it is too small for it.
-Status Resample(CObjSelect& selection, void (CObjSelect::*change)(int), int value) {
+// These changes leave a selection alone when it is too small for them.
+Status MoveEdges(CObjSelect& selection, void (CObjSelect::*change)(int), int value) {
     const QImage before = selection.Image();
     (selection.*change)(value);
     if (value == 0 || (selection.IsValid() && selection.Image() != before)) return {};
@@ -25,10 +25,10 @@ struct ModeRow {
 
 // By CSelectEditDlg::Mode.
 const ModeRow kModes[] = {
-    {u"边界"_s, u"宽度"_s, [](CObjSelect& s, int v) { return Resample(s, &CObjSelect::MakeBorder, v); }},
+    {u"边界"_s, u"宽度"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::MakeBorder, v); }},
     {u"平滑"_s, u"取样半径"_s, [](CObjSelect& s, int v) { return s.Smooth(v); }},
-    {u"扩展"_s, u"扩展量"_s, [](CObjSelect& s, int v) { return Resample(s, &CObjSelect::Expand, v); }},
-    {u"收缩"_s, u"收缩量"_s, [](CObjSelect& s, int v) { return Resample(s, &CObjSelect::Expand, -v); }},
+    {u"扩展"_s, u"扩展量"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::Expand, v); }},
+    {u"收缩"_s, u"收缩量"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::Expand, -v); }},
     {u"羽化"_s, u"羽化半径"_s, [](CObjSelect& s, int v) { return s.Feather(v); }},
 };
 

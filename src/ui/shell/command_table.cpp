@@ -59,6 +59,9 @@ void CommandTable::Run(int id) {
         view->CancelTool();
         if (id == kUndo) return;
     }
+    if (row.needs == Needs::Pixels &&
+        !m_frame.Succeeded(m_frame.ActiveDocument()->CurrentLayer().CheckSelection()))
+        return;
     if (row.memoryFactor > 0 && !m_frame.HasMemoryFor(row.memoryFactor)) return;
     m_frame.Succeeded(WhileMemoryLasts([&] { handler->second({m_frame, m_frame.ActiveDocument(), view}); }));
 }
@@ -80,7 +83,7 @@ void CommandTable::Refresh() {
     const bool selected = document && document->CurrentLayer().selection.IsValid();
     for (const Command& row : AllCommands()) {
         const bool there =
-            row.needs == Needs::Nothing || (row.needs == Needs::Document ? document != nullptr : selected);
+            row.needs == Needs::Nothing || (row.needs == Needs::Selection ? selected : document != nullptr);
         const auto condition = m_conditions.find(row.id);
         m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0 &&
                                       (condition == m_conditions.end() || condition->second(context)));

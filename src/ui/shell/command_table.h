@@ -25,7 +25,9 @@ struct CommandContext {
 using CommandHandler = std::function<void(const CommandContext&)>;
 using CommandCondition = std::function<bool(const CommandContext&)>;
 
-enum class Needs { Nothing, Document, Selection };
+// `Pixels` is a document, for a command that works inside the selection if there is one: it is refused, with
+// a message, while the selection lies beside the layer.
+enum class Needs { Nothing, Document, Pixels, Selection };
 
 // One command: all that menus, keys, help and the memory guard know of it. What it does is added by its room
 // with CommandTable::Handle.

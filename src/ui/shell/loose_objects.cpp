@@ -2,7 +2,7 @@
 
 #include <QMessageBox>
 
-#include "core/document/document.h"
+#include "core/document/preview_session.h"
 #include "core/vector/shape_manager.h"
 #include "core/vector/text_line_manager.h"
 
@@ -17,6 +17,10 @@ bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const 
     if (document.Texts().HasText()) {
         what << u"文字"_s;
         how << u"文字：在图层类面板的“字段”页中按“转为图像”。"_s;
+    }
+    if (PreviewSession::ShowsUnrecorded(document)) {
+        what << u"预览效果"_s;
+        how << u"预览效果：在它的面板或对话框中按“固定”、“完成”或“确定”。"_s;
     }
     if (what.isEmpty()) return true;
     const QString question = u"还有尚未并入图像的%1，%2的图像中不会有它们。仍要%2吗？\n\n%3"_s.arg(

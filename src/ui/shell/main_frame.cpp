@@ -1,7 +1,5 @@
 #include "ui/shell/main_frame.h"
 
-#include <QAbstractSlider>
-#include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QDockWidget>
@@ -11,21 +9,22 @@
 #include <QMessageBox>
 #include <QMimeData>
 #include <QPushButton>
-#include <QScrollArea>
-#include <QScrollBar>
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolBar>
 #include <algorithm>
 
 #include "core/base/memory.h"
+#include "core/document/preview_session.h"
 #include "core/file/load_picture.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
 #include "ui/shell/child_frame.h"
 #include "ui/shell/document_tabs.h"
+#include "ui/shell/key_guard.h"
 #include "ui/shell/lock_keys.h"
+#include "ui/shell/loose_objects.h"
 #include "ui/shell/right_bar.h"
 #include "ui/shell/save_query_dialog.h"
 #include "ui/widgets/busy.h"
@@ -33,22 +32,13 @@
 #include "ui/widgets/long_work.h"
 #include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/stack_dialog.h"
+#include "ui/widgets/wheel_guard.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
 CMainFrame* s_frame = nullptr;
-
-// A number or slider on a page that scrolls.
-bool IsOnScrolledPage(const QObject* control) {
-    const bool turns =
-        qobject_cast<const QAbstractSpinBox*>(control) ||
-        (qobject_cast<const QAbstractSlider*>(control) && !qobject_cast<const QScrollBar*>(control));
-    for (const QObject* above = control; turns && above; above = above->parent())
-        if (qobject_cast<const QScrollArea*>(above)) return true;
-    return false;
-}
 
 bool OpensMenu(const QObject* control) {
     const auto* button = qobject_cast<const QPushButton*>(control);
@@ -75,6 +65,8 @@ CMainFrame::CMainFrame()
     resize(1400, 900);
     setAcceptDrops(true);
     qApp->installEventFilter(this);
+    new KeyGuard(*this);
+    new WheelGuard(this);
     setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowTabbedDocks |
                    QMainWindow::AllowNestedDocks);
     setCorner(Qt::TopRightCorner, Qt::RightDockWidgetArea);
@@ -96,9 +88,11 @@ CMainFrame::CMainFrame()
         if (CVEMOView* view = ActiveView(); view && m_makeTool) view->SetTool(m_makeTool(tool, *view));
     });
     colors = DefaultColorSettings();
-    connect(&PictureStore::OfThisProcess(), &PictureStore::WriteFailed, this, [this](const QString& reason) {
+    const auto tell = [this](const QString& reason) {
         Tell(u"历史记录无法写到磁盘，只能留在内存中，请尽快保存图像\n\n"_s + reason);
-    });
+    };
+    // Not inside the step that is being recorded.
+    connect(&PictureStore::OfThisProcess(), &PictureStore::WriteFailed, this, tell, Qt::QueuedConnection);
 }
 
 CMainFrame::~CMainFrame() {
@@ -192,9 +186,9 @@ bool CMainFrame::OpenPicture(const QString& path) {
 
 SaveResult CMainFrame::Save(CVEMODoc& document) {
     if (CChildFrame* frame = m_tabs->PageOf(&document)) frame->View()->CancelTool();
-    document.PutBackPreviews();
-    document.ShowComposites();
-    const SaveResult result = m_saver ? m_saver(document) : SaveResult::Failed;
+    if (!AgreesWithoutLooseObjects(this, document, u"保存"_s)) return SaveResult::Cancelled;
+    SaveResult result = SaveResult::Failed;
+    if (m_saver) PreviewSession::SetAside(document, [&] { result = m_saver(document); });
     if (result == SaveResult::Saved && !document.Path().isEmpty()) {
         if (const CChildFrame* frame = m_tabs->PageOf(&document)) m_tabs->ShowName(frame);
         ShowTitle();
@@ -231,42 +225,27 @@ bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
 }
 
 bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
-    // The wheel scrolls a page past its controls; it turns only the one that has the focus, and gives it to
-    // none.
-    if (event->type() == QEvent::Polish)
-        if (auto* number = qobject_cast<QAbstractSpinBox*>(watched)) number->setFocusPolicy(Qt::StrongFocus);
-    if (event->type() == QEvent::Wheel && IsOnScrolledPage(watched) &&
-        !static_cast<QWidget*>(watched)->hasFocus()) {
-        event->ignore();
-        return true;
-    }
     const bool opens = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Shortcut;
     if (opens && OpensMenu(watched)) FinishEntry();
-    // A number that was entered in a bar or panel gives the keys back to the picture, so that they undo
-    // again.
-    if (event->type() == QEvent::KeyPress) {
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        const auto* number = qobject_cast<QAbstractSpinBox*>(watched);
-        if (number && (key == Qt::Key_Return || key == Qt::Key_Enter) &&
-            (number->window() == this || qobject_cast<QDockWidget*>(number->window())))
-            QTimer::singleShot(0, this, [this] {
-                activateWindow();
-                if (CVEMOView* view = ActiveView()) view->setFocus();
-            });
-    }
     return QMainWindow::eventFilter(watched, event);
 }
 
-void CMainFrame::closeEvent(QCloseEvent* event) {
+bool CMainFrame::CloseAllDocuments() {
+    if (QApplication::activeModalWidget()) return false;
     // All are asked about before the first one goes: whoever decides to stay finds everything as it was.
-    const std::vector<CVEMODoc*> documents = Documents();
+    std::vector<CVEMODoc*> documents = Documents();
+    // A panel's preview goes when another document comes to the front, so its own is the first.
+    std::ranges::stable_partition(documents, [this](const CVEMODoc* document) {
+        return document == ActiveDocument() && PreviewSession::ShowsUnrecorded(*document);
+    });
     for (CVEMODoc* document : documents)
-        if (!MayClose(*document)) {
-            event->ignore();
-            return;
-        }
+        if (!MayClose(*document)) return false;
     for (CVEMODoc* document : documents) CloseWithoutAsking(document);
-    QMainWindow::closeEvent(event);
+    return true;
+}
+
+void CMainFrame::closeEvent(QCloseEvent* event) {
+    event->setAccepted(CloseAllDocuments());
 }
 
 void CMainFrame::AddBar(Qt::ToolBarArea area, QToolBar* bar) {
@@ -314,8 +293,14 @@ void CMainFrame::OfferPanel(const QString& name) {
 bool CMainFrame::IsMemoryExhausted(double factor) const {
     qint64 bytes = 0;
     for (const CVEMODoc* document : Documents()) bytes += document->PictureBytes();
-    const uint64_t available = AvailableMemory();
-    return available > 0 && available / factor < static_cast<double>(bytes);
+    return !IsMemoryLeft(factor * bytes);
+}
+
+bool CMainFrame::MakeRoomFor(double bytes) {
+    if (IsMemoryLeft(bytes)) return true;
+    // The history can read its pictures again.
+    Busily([] { PictureStore::OfThisProcess().FreeMemory(); });
+    return IsMemoryLeft(bytes);
 }
 
 bool CMainFrame::HasMemoryFor(double factor) {

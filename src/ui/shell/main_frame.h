@@ -49,6 +49,8 @@ class CMainFrame : public QMainWindow, public CanvasHost {
     // Closing asks whether to save. False when the document is still open.
     bool CloseDocument(CVEMODoc* document);
     bool CloseWithoutAsking(CVEMODoc* document);
+    // All or none. None while a dialog or long work has the program, since it may hold a document.
+    bool CloseAllDocuments();
 
     // How the program saves; set by the room that knows the dialogs.
     using Saver = std::function<SaveResult(CVEMODoc&)>;
@@ -79,6 +81,8 @@ class CMainFrame : public QMainWindow, public CanvasHost {
     bool IsMemoryExhausted(double factor) const;
     // The same question before something begins; the user is told when it can't.
     bool HasMemoryFor(double factor) override;
+    // For something whose needs are known; it tells nothing.
+    static bool MakeRoomFor(double bytes);
 
     // A message. Inside long work it waits until that is over.
     void Tell(const QString& text) override;

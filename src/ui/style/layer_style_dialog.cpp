@@ -20,6 +20,7 @@
 #include "ui/style/style_preview.h"
 #include "ui/widgets/finish_entry.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -74,10 +75,7 @@ void CLayerStyleDlg::Open(const CommandContext& context, std::optional<StyleEffe
     context.document->PutBackPreviews();
     auto* dialog = new CLayerStyleDlg(context, effect);
     // Over the canvas, which shows nothing of it, rather than over the layer panel.
-    dialog->adjustSize();
-    const QRect canvas(context.view->mapToGlobal(QPoint()), context.view->size());
-    const QPoint centred = canvas.center() - dialog->rect().center();
-    dialog->move(std::max(centred.x(), canvas.left()), std::max(centred.y(), canvas.top()));
+    MoveOver(*dialog, QRect(context.view->mapToGlobal(QPoint()), context.view->size()));
     dialog->show();
     dialog->activateWindow();
     dialog->ShowPreview();
@@ -192,8 +190,7 @@ CLayerImage& CLayerStyleDlg::Layer() const {
 // bottom layer, since that would make the whole picture larger.
 QRect CLayerStyleDlg::GrownBounds() const {
     const CLayerImage& layer = Layer();
-    const bool reachesOut = m_styles.dropShadow.on || m_styles.outerGlow.on || m_styles.bevel.on;
-    if (!reachesOut || !layer.selection.IsValid() || layer.shownChannel != 0) return layer.Bounds();
+    if (!ReachesOut(m_styles) || !layer.selection.IsValid() || layer.shownChannel != 0) return layer.Bounds();
     const QPoint corner = m_document->LayerRect(m_document->IndexOf(&layer)).topLeft();
     const QRect bottom = m_document->LayerRect(0).translated(-corner);
     return layer.Bounds() | (StyledBox(layer.selection, m_styles) & bottom);
@@ -243,6 +240,7 @@ void CLayerStyleDlg::accept() {
 
 bool CLayerStyleDlg::Record() {
     const CommandContext context{m_frame, m_document, m_frame.ActiveView()};
+    if (!m_frame.Succeeded(Layer().CheckSelection())) return false;
     const QString step = u"图层样式"_s;
     const QRect bounds = GrownBounds();
     const auto render = Rendering(bounds);
@@ -254,7 +252,7 @@ bool CLayerStyleDlg::Record() {
     const auto grow = [&](const QImage& picture) {
         return std::exchange(isPicture, false) ? render(picture) : CopyRect(picture, bounds);
     };
-    return ReshapeLayer(context, step, grow, -bounds.topLeft());
+    return ReshapeLayer(context, step, grow, bounds.topLeft());
 }
 
 void CLayerStyleDlg::done(int result) {

@@ -1,6 +1,5 @@
 #include "ui/style/style_commands.h"
 
-#include "core/vector/text_line.h"
 #include "ui/shell/main_frame.h"
 #include "ui/style/layer_style_dialog.h"
 
@@ -8,12 +7,19 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// A style for a text layer without a selection can only be meant for its characters.
+// A style for a text layer without a selection can only be meant for its characters: all their ink,
+// since a hairline may nowhere cover half a pixel.
 void SelectCharactersOfText(CVEMODoc& document) {
     CLayerImage& layer = document.CurrentLayer();
     if (layer.kind != LayerKind::Text || layer.selection.IsValid()) return;
     document.PutBackPreviews();
-    layer.selection.CombineWith(RenderedText{layer.picture, {}}.Mask({}), Combine::New);
+    CMaskBitmap ink(layer.Bounds());
+    const ConstRows rows = ReadRows(layer.picture);
+    ForEachRow(ink.GetHeight(), [&](int y) {
+        std::transform(rows[y], rows[y] + rows.Width(), ink.GetRow(y),
+                       [](QRgb color) { return qAlpha(color) > 0 ? 255 : 0; });
+    });
+    layer.selection.CombineWith(ink, Combine::New);
     document.TellSelectionChanged();
 }
 

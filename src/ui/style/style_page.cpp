@@ -8,6 +8,7 @@
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_template_dialog.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -39,9 +40,7 @@ FieldRow* StylePage::ContourButton(const QString& text, const QString& effect, C
     QPushButton* button = NewButton(text);
     connect(button, &QPushButton::clicked, this, [this, effect, &contour] {
         CContourDlg editor(window(), effect, contour, [this] { TellChanged(); });
-        // Over the pages, where it leaves the preview to be seen.
-        editor.adjustSize();
-        editor.move(mapToGlobal(QPoint(width() - editor.width(), 0)));
+        MoveBesidePreview(editor);
         editor.exec();
     });
     return Add(QString(), button);
@@ -54,13 +53,15 @@ void StylePage::Quality(const QString& effect, Contour& contour) {
     ContourButton(u"等高线"_s, effect, contour)->layout()->addWidget(antiAlias);
 }
 
-QPushButton* StylePage::NewGradientButton(CGradient& gradient) {
+QPushButton* StylePage::NewGradientButton(CGradient& gradient, StopOpacity opacity) {
     QPushButton* button = NewButton({});
     button->setAccessibleName(u"渐变模板"_s);
     button->setToolTip(u"点击编辑渐变"_s);
     button->setIconSize(kStrip);
-    connect(button, &QPushButton::clicked, this,
-            [this, &gradient] { CGradTemplateDlg::Edit(window(), gradient, [this] { TellChanged(); }); });
+    connect(button, &QPushButton::clicked, this, [this, &gradient, opacity] {
+        CGradTemplateDlg::Edit(
+            window(), gradient, [this] { TellChanged(); }, opacity);
+    });
     Follow([button, &gradient] { button->setIcon(StripOf(gradient)); });
     return button;
 }

@@ -217,9 +217,9 @@ QWidget* OptionBar::MakeFaces(const OptionItem&) {
     faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
     faces->setMinimumContentsLength(20);
     connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
-        TextStyle style = Options().text;
-        style.font.face = face;
-        SetTextStyle(m_frame, style);
+        TextFont font = Options().text.font;
+        font.face = face;
+        SetTextFont(m_frame, font);
     });
     m_show.push_back([this, faces] { faces->setCurrentIndex(TypeFaceRow(Options().text.font.face)); });
     return faces;

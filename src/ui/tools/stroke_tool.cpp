@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 
+#include "core/document/worth_a_step.h"
 #include "core/picture/picture_memory.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
@@ -30,7 +31,7 @@ void StrokeTool::Press(const CanvasEvent& event) {
         return;
     }
     SetActive(true);
-    m_touched = false;
+    m_touched = {};
     FirstDab(event.layer);
 }
 
@@ -52,12 +53,11 @@ QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
 void StrokeTool::Release(const CanvasEvent& event) {
     if (!m_active) return;
     Move(event);
-    const bool painted = Finish() && m_touched;
+    if (!Finish() || !IsWorthAStep(Layer(), m_before, Layer().picture, m_touched)) return Cancel();
     SetActive(false);
     Reset();
     m_before = QImage();
-    if (painted) Document().AddHistoryStep(StepName());
-    FrameOf(View()).OfferPanel(QStringLiteral("BrushPanel"));
+    Document().AddHistoryStep(StepName());
 }
 
 void StrokeTool::Cancel() {
@@ -71,6 +71,6 @@ void StrokeTool::Cancel() {
 
 void StrokeTool::Change(const QRect& layerRect) {
     if (layerRect.isEmpty()) return;
-    m_touched = true;
+    m_touched |= layerRect;
     Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
 }

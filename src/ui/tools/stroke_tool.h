@@ -8,7 +8,8 @@
 #include "ui/canvas/tool_settings.h"
 
 // A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the
-// one history step at the end; a painting tool gives it its dab and its name.
+// one history step at the end; a painting tool gives it its dab and its name. A stroke that changes nothing
+// makes no step.
 class StrokeTool : public CanvasTool {
     Q_OBJECT
 
@@ -35,7 +36,7 @@ class StrokeTool : public CanvasTool {
     virtual QRect Dabs(const std::vector<QPoint>& way);
     // The mouse is here now, whether or not dabs follow.
     virtual void Moved(QPoint) {}
-    // The button is up; the last chance to paint. False: nothing was painted, and no step is recorded.
+    // The button is up; the last chance to paint. False: the stroke is given up.
     virtual bool Finish() { return true; }
     // The stroke is over, finished or not: timers stop, pictures go.
     virtual void Reset() {}
@@ -44,7 +45,7 @@ class StrokeTool : public CanvasTool {
     // A part of the layer has changed; it is repainted.
     void Change(const QRect& layerRect);
 
-    bool HasPainted() const { return m_touched; }
+    bool HasPainted() const { return !m_touched.isEmpty(); }
 
     // The layer as it was at the press, and what dabs are laid into.
     const QImage& Before() const { return m_before; }
@@ -56,6 +57,6 @@ class StrokeTool : public CanvasTool {
     QImage m_before;
     QPoint m_last;
     bool m_active = false;
-    bool m_touched = false;     // a stroke beside the layer is none, and costs no steps
+    QRect m_touched;            // holds all that the dabs may have changed
     bool m_skipsMoves = false;  // whether the window system leaves mouse moves out when they come quickly
 };

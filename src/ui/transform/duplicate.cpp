@@ -36,6 +36,7 @@ std::unique_ptr<CVEMODoc> DuplicateOf(CVEMODoc& document, const QString& title) 
     to.opacity = from.opacity;
     to.blendMode = from.blendMode;
     to.extraChannels = from.extraChannels;
+    to.deletedChannels = from.deletedChannels;
     to.steps.clear();
     to.position = -1;
     copy->AddHistoryStep(u"复制图像"_s, StepKind::Opening);

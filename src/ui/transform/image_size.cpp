@@ -52,6 +52,10 @@ class CImageSizeDlg : public QDialog {
     void accept() override {
         Finish();
         if (!m_complaint.isEmpty()) return;
+        // The new picture, and as much again for its channels and its way to the history's file.
+        const QSizeF pixels = m_size.Pixels();
+        if (!CMainFrame::MakeRoomFor(2 * sizeof(QRgb) * pixels.width() * pixels.height()))
+            return m_context.frame.Tell(Status::NoMemory().Reason());
         if (ReshapeLayer(m_context, u"图像大小"_s,
                          [this](const QImage& old) { return m_size.Resampled(old); }))
             QDialog::accept();
@@ -64,7 +68,9 @@ class CImageSizeDlg : public QDialog {
                   const std::function<void(int)>& setUnit) {
         auto* edit = m_fields[field] = new QLineEdit;
         edit->setAlignment(Qt::AlignRight);
-        const QRegularExpression digits(field == kResolution ? u"[0-9]{0,5}"_s : u"[0-9]{0,8}"_s);
+        // Pixels take a point as well: were it dropped, the digits after it would make the number larger.
+        // An input method types it as "。".
+        const QRegularExpression digits(u"[0-9]{0,%1}([.。][0-9]{0,4})?"_s.arg(field == kResolution ? 5 : 8));
         edit->setValidator(new QRegularExpressionValidator(digits, edit));
         connect(edit, &QLineEdit::textEdited, this, [=, this] {
             if (m_typing != field) Finish(field);
@@ -87,16 +93,16 @@ class CImageSizeDlg : public QDialog {
     }
 
     Status Enter(ImageSize& size, int field) const {
-        const int number = m_fields[field]->text().toInt();
+        const double number = m_fields[field]->text().replace(u'。', u'.').toDouble();
         return field == kResolution ? size.SetResolution(number)
                                     : size.SetLength(static_cast<ImageSize::Side>(field), number);
     }
 
     void Show(const ImageSize& size, int except = kNone) {
-        const int numbers[] = {size.Length(ImageSize::Height), size.Length(ImageSize::Width),
-                               size.Resolution()};
+        const double numbers[] = {size.Length(ImageSize::Height), size.Length(ImageSize::Width),
+                                  size.Resolution()};
         for (int field = 0; field <= kResolution; ++field)
-            if (const QString text = QString::number(numbers[field]);
+            if (const QString text = ImageSize::NumberText(numbers[field]);
                 field != except && m_fields[field]->text() != text)
                 m_fields[field]->setText(text);
     }

@@ -28,7 +28,9 @@ class QuickCrop : public CanvasTool {
         const CommandContext context{FrameOf(View()), &Document(), &View()};
         View().GiveToolBack();
         if (kept.isEmpty()) return;
-        ReshapeLayer(context, u"快速裁剪"_s, [=](const QImage& picture) { return CopyRect(picture, kept); });
+        ReshapeLayer(
+            context, u"快速裁剪"_s, [=](const QImage& picture) { return CopyRect(picture, kept); },
+            kept.topLeft());
     }
     void Cancel() override {
         m_from.reset();

@@ -43,5 +43,7 @@ void OnImageTrim(const CommandContext& context) {
     if (kept.isEmpty())
         context.frame.Tell(u"整个图层都是空白，图像没有改变"_s);
     else
-        ReshapeLayer(context, u"裁切"_s, [=](const QImage& picture) { return CopyRect(picture, kept); });
+        ReshapeLayer(
+            context, u"裁切"_s, [=](const QImage& picture) { return CopyRect(picture, kept); },
+            kept.topLeft());
 }

@@ -101,9 +101,11 @@ void CUnifiedAdjustDlg::accept() {
     } else {
         // The added channels come after the picture; they are bent along, and keep their colours.
         bool isPicture = true;
-        done = ReshapeLayer(m_context, step, [&](const QImage& picture) {
+        const auto bend = [&](const QImage& picture) {
             return adjusted(picture, std::exchange(isPicture, false)).picture;
-        });
+        };
+        const QSize size = m_context.document->CurrentRect().size();
+        done = ReshapeLayer(m_context, step, bend, WarpedPlace(size, shape.mesh));
     }
     if (done) QDialog::accept();
 }

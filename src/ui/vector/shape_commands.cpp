@@ -68,6 +68,10 @@ void CurrentShapeToSelection(CMainFrame& frame) {
             frame.Tell(u"这个形状没有围出区域，无法成为选区"_s);
             return false;
         }
+        if (!document.CurrentLayer().Meets(selection)) {
+            frame.Tell(u"形状在当前图层之外，无法成为选区。请先换一个图层。"_s);
+            return false;
+        }
         document.CurrentLayer().selection = selection;
         document.TellSelectionChanged();
         return true;

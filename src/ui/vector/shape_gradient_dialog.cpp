@@ -37,8 +37,11 @@ CShapeGradientSetDlg::CShapeGradientSetDlg(ShapeLook& look, Target target, std::
         m_gradient = strip->GetGradient();
         ApplyToShape();
     });
-    const auto edit = [this, form] {
-        CGradTemplateDlg::Edit(this, m_gradient, [form] { form->TellChanged(); });
+    const bool seeThrough =
+        target == Fill && (look.gradientKind == ShapeLook::Linear || look.gradientKind == ShapeLook::Polygon);
+    const auto edit = [this, form, opacity = seeThrough ? StopOpacity::Read : StopOpacity::Unread] {
+        CGradTemplateDlg::Edit(
+            this, m_gradient, [form] { form->TellChanged(); }, opacity);
     };
     connect(strip, &CGradientCtrl::PegEditWanted, this, edit);
     connect(strip, &CGradientCtrl::NewPegWanted, this, edit);

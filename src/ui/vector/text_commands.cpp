@@ -17,73 +17,81 @@ namespace {
 
 const QString kNoBox = u"只有选择了文字工具，并在工作区域建立了文本框以后才可以使用，否则皆为无效操作"_s;
 const QString kNoLine = u"无文字对象"_s;
+const QString kNoPixels = u"文字太大、太小或内存不够，无法完成"_s;
 
 bool HasText(const CMainFrame& frame) {
     return frame.ActiveDocument() && frame.ActiveDocument()->Texts().HasText();
 }
 
 bool MayConvert(CMainFrame& frame) {
-    if (HasText(frame) && CTxtRichEdit::Of(frame.ActiveView())) return true;
-    frame.Tell(HasText(frame) ? kNoBox : u"没有文字，无法完成"_s);
-    return false;
+    if (!HasText(frame)) frame.Tell(u"没有文字，无法完成"_s);
+    return HasText(frame);
 }
 
 // The line goes only when `use` has made something of its pixels. The box then moves on to the line before
 // it.
-bool ConvertCurrentLine(CMainFrame& frame, const std::function<bool(CVEMODoc&, const RenderedText&)>& use) {
+bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&, const RenderedText&)>& use) {
     CVEMOView& view = *frame.ActiveView();
     CVEMODoc& document = *view.GetDocument();
     const bool hadBox = CTxtRichEdit::Of(&view) != nullptr;
     CTxtRichEdit::Close(view);
     const RenderedText text = RenderText(*document.Texts().Current());
-    const bool done = !text.picture.isNull() && use(document, text);
-    if (done) document.Texts().RemoveCurrentLine();
+    const Status status = text.picture.isNull() ? Status::Failed(kNoPixels) : use(document, text);
+    if (status) document.Texts().RemoveCurrentLine();
     document.TellOverlaysChanged();
     if (hadBox && document.Texts().Current())
         CTxtRichEdit::Open(view);
     else
         view.setFocus();
-    if (!done) frame.Tell(u"文字太大、太小或内存不够，无法完成"_s);
-    return done;
+    return frame.Succeeded(status);
 }
 
-bool AddTextLayer(CVEMODoc& document, const RenderedText& text) {
+Status AddTextLayer(CVEMODoc& document, const RenderedText& text) {
     auto layer = std::make_unique<CLayerImage>(text.picture, u"文字图层"_s);
     layer->kind = LayerKind::Text;
     layer->mode = document.Layer(0).mode;
     layer->offset = text.place - document.LayerRect(0).topLeft();
     document.AddLayer(std::move(layer), u"+文字图层(存为图形)"_s);
-    return true;
+    return {};
 }
 
-bool ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
+Status ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
     CObjSelect selection;
     selection.CombineWith(text.Mask(document.CurrentRect().topLeft()), Combine::New);
-    if (!selection.IsValid()) return false;
+    if (!selection.IsValid()) return Status::Failed(kNoPixels);
+    if (!document.CurrentLayer().Meets(selection))
+        return Status::Failed(u"文字在当前图层之外，无法成为选区。请先换一个图层。"_s);
     document.CurrentLayer().selection = selection;
     document.TellSelectionChanged();
-    return true;
+    return {};
 }
 
-}  // namespace
-
-void SetTextStyle(CMainFrame& frame, const TextStyle& style) {
-    TextStyle& now = frame.Tools().options.text;
+void SetTextStyle(CMainFrame& frame, const TextStyle& style,
+                  const std::function<void(CTextObject&)>& change) {
     CTxtRichEdit* box = CTxtRichEdit::Of(frame.ActiveView());
     if (box) {
-        box->Line().ChangeSelected([&](CTextObject& character) {
-            if (style.color != now.color)
-                character.color = style.color;
-            else
-                character.SetFont(style.font);
-        });
-        now = style;
+        box->Line().ChangeSelected(change);
+        frame.Tools().options.text = style;
         box->ShowLine();
         // Typing goes on in the text, unless it is a number that is being typed.
         if (!qobject_cast<QAbstractSpinBox*>(QApplication::focusWidget())) box->setFocus();
     }
     frame.Tools().TellChanged();
     if (!box) frame.Tell(kNoBox);
+}
+
+}  // namespace
+
+void SetTextFont(CMainFrame& frame, const TextFont& font) {
+    TextStyle style = frame.Tools().options.text;
+    style.font = font;
+    SetTextStyle(frame, style, [&](CTextObject& character) { character.SetFont(style.font); });
+}
+
+void SetTextColor(CMainFrame& frame, QRgb color) {
+    TextStyle style = frame.Tools().options.text;
+    style.color = color;
+    SetTextStyle(frame, style, [=](CTextObject& character) { character.color = color; });
 }
 
 bool TextToImage(CMainFrame& frame) {

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <QRgb>
+
 class CMainFrame;
-struct TextStyle;
+struct TextFont;
 
 // What the text page and the text bar do with the current text line. Each tells the user when it can't.
 
-// For what is typed next; the selected characters get its font or its colour, whichever has changed.
-void SetTextStyle(CMainFrame& frame, const TextStyle& style);
+// For what is typed next; the selected characters get it too, and keep the rest of their style.
+void SetTextFont(CMainFrame& frame, const TextFont& font);
+void SetTextColor(CMainFrame& frame, QRgb color);
 
 // The line becomes a new layer, or the current layer's selection. False when it is still there.
 bool TextToImage(CMainFrame& frame);

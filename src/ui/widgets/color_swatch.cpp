@@ -15,9 +15,12 @@ ColorSwatch::ColorSwatch(QRgb color, QWidget* parent) : QAbstractButton(parent),
     setToolTip(u"点击选择颜色"_s);
     connect(this, &QAbstractButton::clicked, this, [this] {
         const std::optional<QRgb> chosen = CColorBoardDlg::Ask(window(), m_color, m_withAlpha);
-        if (!chosen || *chosen == m_color) return;
-        SetColor(*chosen);
-        emit ColorChanged(m_color);
+        if (!chosen) return;
+        if (*chosen != m_color) {
+            SetColor(*chosen);
+            emit ColorChanged(m_color);
+        }
+        emit ColorChosen(*chosen);
     });
 }
 

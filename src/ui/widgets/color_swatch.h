@@ -18,6 +18,7 @@ class ColorSwatch : public QAbstractButton {
 
   signals:
     void ColorChanged(QRgb color);
+    void ColorChosen(QRgb color);  // also when it is the one that is shown
 
   protected:
     void paintEvent(QPaintEvent* event) override;

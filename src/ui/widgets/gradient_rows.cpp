@@ -27,7 +27,7 @@ QRgb WithOpacity(QRgb color, int opacity) {
 
 }  // namespace
 
-GradientRows::GradientRows(BoundForm& form, CGradient& gradient, const QString& stop)
+GradientRows::GradientRows(BoundForm& form, CGradient& gradient, const QString& stop, StopOpacity opacity)
     : QObject(&form), m_form(form), m_owners(gradient), m_control(new CGradientCtrl) {
     m_control->SetPegSide(GradientBar::RightOrTop, false);
     m_control->SetPegSide(GradientBar::LeftOrBottom, true);
@@ -41,7 +41,7 @@ GradientRows::GradientRows(BoundForm& form, CGradient& gradient, const QString& 
     form.Add(m_control);
     form.Add(new QLabel(u"（右击%1=修改颜色，左双击颜色条=添加%1）"_s.arg(stop)));
     form.Follow([this] { TakeRows(); });
-    AddPegRows(stop);
+    AddPegRows(stop, opacity);
     AddButtons(stop);
     AddBandRows();
 
@@ -65,7 +65,7 @@ void GradientRows::Replace(const CGradient& gradient) {
     m_form.TellChanged();
 }
 
-void GradientRows::AddPegRows(const QString& stop) {
+void GradientRows::AddPegRows(const QString& stop, StopOpacity opacity) {
     QStringList methods;
     for (const GradientMethod& method : GradientMethods()) methods << method.label;
     m_form.Heading(u"色标设置"_s);
@@ -77,6 +77,8 @@ void GradientRows::AddPegRows(const QString& stop) {
     m_form.Follow([=, this] {
         const bool selected = m_control->GetSelIndex() != CGradient::kNoPeg;
         for (QWidget* row : rows) EnableIfRead(row, selected, u"先在颜色条下选中一个"_s + stop);
+        if (opacity == StopOpacity::Unread)
+            EnableIfRead(rows[1], false, u"%1的不透明度对这个渐变不起作用"_s.arg(stop));
     });
 }
 
@@ -90,12 +92,13 @@ void GradientRows::AddButtons(const QString& stop) {
 }
 
 void GradientRows::AddBandRows() {
-    m_form.Check(u"量化"_s, m_quantize);
+    m_form.Check(u"量化"_s, m_quantize)->layout()->addWidget(new QLabel(u"最多300个"_s));
     ValueRow* steps = m_form.Number(u"数量"_s, m_steps, 1, CGradient::kMostSteps, u"个"_s);
-    m_form.Follow([=, this] { EnableIfRead(steps, m_quantize, u"只在“量化”时起作用（最多300个）"_s); });
+    m_form.Follow([=, this] { EnableIfRead(steps, m_quantize, u"只在“量化”时起作用"_s); });
     QWidget* const waves[] = {m_form.Check(u"波动数"_s, m_waves),
                               m_form.Number(u"数量"_s, m_waveCount, 1, kMostWaves, u"个"_s)};
-    for (QWidget* row : waves) EnableIfRead(row, false, u"波动数（最多150个）对渐变不起作用"_s);
+    waves[0]->layout()->addWidget(new QLabel(u"最多150个"_s));
+    for (QWidget* row : waves) EnableIfRead(row, false, u"波动数对渐变不起作用"_s);
 }
 
 void GradientRows::ReadPeg() {

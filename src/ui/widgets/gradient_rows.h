@@ -7,18 +7,22 @@
 class BoundForm;
 class CGradientCtrl;
 
+// Whether whoever draws a gradient looks at the opacity of its stops.
+enum class StopOpacity { Read, Unread };
+
 // The rows of a form in which a gradient is edited: its strip, the selected stop, new stops and steps. The
 // gradient is up to date whenever the form tells of a change. They belong to the form.
 class GradientRows : public QObject {
   public:
     // `stop` is what the texts call a stop.
-    GradientRows(BoundForm& form, CGradient& gradient, const QString& stop);
+    GradientRows(BoundForm& form, CGradient& gradient, const QString& stop,
+                 StopOpacity opacity = StopOpacity::Read);
 
     // Takes another gradient, and tells of it.
     void Replace(const CGradient& gradient);
 
   private:
-    void AddPegRows(const QString& stop);
+    void AddPegRows(const QString& stop, StopOpacity opacity);
     void AddButtons(const QString& stop);
     void AddBandRows();
 

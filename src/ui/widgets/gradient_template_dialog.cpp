@@ -3,8 +3,8 @@
 #include <QVBoxLayout>
 
 #include "ui/widgets/bound_form.h"
-#include "ui/widgets/gradient_rows.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/window_place.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -35,19 +35,22 @@ CGradient GradientTemplate(float middle) {
 }
 
 void CGradTemplateDlg::Edit(QWidget* parent, CGradient& gradient, const std::function<void()>& changed,
-                            float middle) {
+                            StopOpacity opacity, float middle) {
     if (IsUntouched(gradient)) {
         gradient = GradientTemplate(middle);
         if (changed) changed();
     }
-    CGradTemplateDlg(parent, gradient, changed).exec();
+    CGradTemplateDlg editor(parent, gradient, changed, opacity);
+    MoveBesidePreview(editor);
+    editor.exec();
 }
 
-CGradTemplateDlg::CGradTemplateDlg(QWidget* parent, CGradient& gradient, const std::function<void()>& changed)
+CGradTemplateDlg::CGradTemplateDlg(QWidget* parent, CGradient& gradient, const std::function<void()>& changed,
+                                   StopOpacity opacity)
     : QDialog(parent) {
     setWindowTitle(u"渐变模板"_s);
     auto* form = new BoundForm;
-    new GradientRows(*form, gradient, u"色标点"_s);
+    new GradientRows(*form, gradient, u"色标点"_s, opacity);
     auto* all = new QVBoxLayout(this);
     all->addWidget(form);
     all->addStrut(kWidth);

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "core/base/gradient.h"
+#include "ui/widgets/gradient_rows.h"
 
 // What the editor begins with: red, green at `middle` and blue, each less opaque than the one before.
 CGradient GradientTemplate(float middle = 0.5f);
@@ -15,8 +16,9 @@ class CGradTemplateDlg : public QDialog {
     // A gradient that is still as CGradient makes it becomes GradientTemplate(middle) first. `changed` is
     // called after that and after every edit.
     static void Edit(QWidget* parent, CGradient& gradient, const std::function<void()>& changed = {},
-                     float middle = 0.5f);
+                     StopOpacity opacity = StopOpacity::Read, float middle = 0.5f);
 
   private:
-    CGradTemplateDlg(QWidget* parent, CGradient& gradient, const std::function<void()>& changed);
+    CGradTemplateDlg(QWidget* parent, CGradient& gradient, const std::function<void()>& changed,
+                     StopOpacity opacity);
 };

@@ -9,6 +9,7 @@
 #include "core/base/folders.h"
 #include "core/document/document.h"
 #include "core/document/preview_session.h"
+#include "core/document/slice_set.h"
 #include "core/picture/picture.h"
 
 namespace {
@@ -169,6 +170,33 @@ TEST(History, ALayerIsReshapedWithItsChannels) {
     Paint(document, kRed);
     EXPECT_EQ(layer.picture, picture);
     EXPECT_EQ(layer.extraChannels[1].picture.pixel(3, 3), kRed);
+}
+
+TEST(History, WhatACutLayerKeepsStaysInPlaceAgainstEverythingElse) {
+    for (const int index : {0, 1}) {
+        CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
+        document.AddLayer(std::make_unique<CLayerImage>(NewPicture(20, 10, kRed)), QStringLiteral("+"))
+            .offset = {3, 1};
+        document.SetCurrentLayer(index);
+        CLayerImage& layer = document.CurrentLayer();
+        layer.selection.SelectRect({8, 4, 5, 5}, Combine::New, layer.Bounds());
+        document.Slices().AddSlice(layer.id, {7, 3, 4, 4});
+        const auto others = [&] {
+            const QPoint corner = document.CurrentRect().topLeft();
+            return std::vector{document.LayerRect(1 - index), layer.selection.GetRect().translated(corner),
+                               document.Slices().slices[0].rect.translated(corner)};
+        };
+        const QRect whole = document.CurrentRect(), kept(6, 2, 9, 7);
+        const std::vector<QRect> before = others();
+        const auto cut = [&](const QImage& picture) { return CopyRect(picture, kept); };
+        ASSERT_TRUE(document.ReshapeLayer(QStringLiteral("裁剪"), cut, kept.topLeft()));
+        EXPECT_EQ(others(), before);
+        for (const int step : {0, 1}) {
+            ASSERT_TRUE(document.GoToHistoryStep(index, step));
+            EXPECT_EQ(document.CurrentRect(), step == 0 ? whole : kept.translated(whole.topLeft()));
+            EXPECT_EQ(others(), before);
+        }
+    }
 }
 
 TEST(History, ACopyOfALayerBeginsAHistoryOfItsOwn) {

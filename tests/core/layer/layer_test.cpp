@@ -74,13 +74,13 @@ TEST(Pattern, RepeatsFromTheBottomLeftWithGapsAndOffsets) {
     EXPECT_EQ(GreensOf(TilePattern(upright, {.tile = TileSize({1, 3}, 10)}, {2, 1})), (Ints{2, 2}));
 }
 
-TEST(CutOut, TakesEveryPixelAboveZeroAndKeepsTheMaskInPlace) {
+TEST(CutOut, LeavesWhatTheClipboardDoesNotGet) {
     QImage picture = PictureOf({kBlack, kGrey, kYellow, kWhite});
     const CObjSelect selection = MaskOf({255, 255, 0, 200}, {-1, 0});
     EXPECT_EQ(PixelsOf(CopySelected(picture, selection)),
               (Colors{qRgb(1, 1, 1), 0, qRgba(255, 255, 0, 200)}));
     ClearSelected(picture, selection);
-    EXPECT_EQ(PixelsOf(picture), (Colors{0, kGrey, 0, kWhite}));
+    EXPECT_EQ(PixelsOf(picture), (Colors{0, kGrey, qRgba(255, 255, 0, 55), kWhite}));
     EXPECT_TRUE(CopySelected(picture, MaskOf({255}, {9, 0})).isNull());
 }
 
@@ -159,6 +159,29 @@ TEST(GradientLayer, PaintBlendsWithWhatLiesUnderIt) {
                            100);
     EXPECT_EQ(PixelsOf(picture),
               (Colors{qRgb(10, 10, 10), qRgb(20, 20, 20), qRgb(30, 30, 0), qRgb(40, 40, 0)}));
+}
+
+TEST(GradientLayer, TheBaseColourColoursTheGradientAndTheModeBlendsIt) {
+    GradientFill fill = Flat(qRgb(0, 0, 0), GradientFill::NewLayer);
+    fill.colorMix = 80;  // of white: 204
+    const std::pair<Blend, int> cases[] = {
+        {Blend::Multiply, 80}, {Blend::Darken, 100}, {Blend::ColorBurn, 61}};
+    for (const auto& [mode, level] : cases) {
+        QImage picture = PictureOf({kGrey, 0, qRgba(100, 100, 100, 1)});
+        PaintGradientIntoLayer(picture, {}, {-2, -2, 9, 9}, fill, mode, 100);
+        EXPECT_NEAR(qRed(picture.pixel(0, 0)), level, 1);
+        // No edge where a cut-out fades away.
+        for (const int x : {1, 2}) EXPECT_NEAR(qRed(picture.pixel(x, 0)), 204, 1);
+    }
+}
+
+TEST(GradientLayer, DissolvedItCoversAShareOfThePixels) {
+    QImage picture = NewPicture(1000, 1, kGrey);
+    PaintGradientIntoLayer(picture, {}, {0, -4, 1000, 9}, Flat(kYellow, GradientFill::NewLayer),
+                           Blend::Dissolve, 30);
+    const Colors pixels = PixelsOf(picture);
+    EXPECT_NEAR(std::ranges::count(pixels, kYellow), 300, 50);
+    EXPECT_EQ(std::ranges::count(pixels, kYellow) + std::ranges::count(pixels, kGrey), 1000);
 }
 
 TEST(GradientLayer, RegularPolygonEndsAtTheMouse) {

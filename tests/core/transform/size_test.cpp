@@ -20,16 +20,16 @@ TEST(ImageSize, UnitsAndResolution) {
     EXPECT_EQ(SizeOf(3780).Resolution(), 96);
     ImageSize size = SizeOf(2835);
     size.units[ImageSize::Height] = ImageSize::Inch;
-    EXPECT_EQ(size.Length(ImageSize::Height), 4);
+    EXPECT_EQ(size.Length(ImageSize::Height), 4.17);
     for (const int resolution : {7, 144}) EXPECT_TRUE(size.SetResolution(resolution));
     EXPECT_EQ(size.Pixels(), QSize(800, 600));
-    EXPECT_EQ(size.Length(ImageSize::Height), 4);
+    EXPECT_EQ(size.Length(ImageSize::Height), 4.17);
     size.units[ImageSize::Width] = ImageSize::Centimetre;
     EXPECT_TRUE(size.SetLength(ImageSize::Width, 10));
     EXPECT_EQ(size.Pixels(), QSize(566, 425));
     EXPECT_EQ(size.Length(ImageSize::Width), 10);
     size.perCentimetre = true;
-    EXPECT_EQ(size.Resolution(), 57);
+    EXPECT_EQ(size.Resolution(), 56.69);
 }
 
 TEST(ImageSize, WhatCannotBeIsCorrected) {

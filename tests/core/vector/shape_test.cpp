@@ -130,7 +130,8 @@ TEST(CropFrame, KeepsWhatIsInsideAndOnTheLayer) {
     CCropShape crop;
     crop.Begin({-10, 30, 50, 100});
     EXPECT_EQ(crop.Apply(picture, {5, 10}), picture.copy(0, 20, 35, 40));
-    EXPECT_FALSE(crop.Meets({40, 0, 256, 60}));
+    EXPECT_EQ(crop.Kept({5, 10, 256, 60}), QRect(0, 20, 35, 40));
+    EXPECT_TRUE(crop.Kept({40, 0, 256, 60}).isEmpty());
 
     // The very first press finds a node, and the two turns are about the frame's middle.
     crop.Begin({100, 10, 40, 40});

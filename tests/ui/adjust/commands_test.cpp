@@ -44,7 +44,7 @@ TEST(AdjustCommands, DoWhatTheyAreCalled) {
         {kAdjustThreshold, u"阈值"_s, u"1"_s, Gray(3), Gray(255), u"阈值"_s},
         {kAdjustPosterize, u"色阶数"_s, u"4"_s, Gray(255), Gray(252), u"色调分离"_s},
         {kAdjustBrightness, u"对比度"_s, u"100"_s, qRgb(100, 64, 200), qRgb(72, 0, 255), u"亮度/对比度"_s},
-        {kAdjustShadowHighlight, u"亮度"_s, u"100"_s, Gray(30), Gray(33), u"阴影高光"_s},  // as it opens
+        {kAdjustShadowHighlight, u"亮度"_s, u"100"_s, Gray(30), Gray(35), u"阴影高光"_s},  // as it opens
         {kAdjustHueSaturation, u"色相"_s, u"-120"_s, qRgb(255, 0, 0), qRgb(0, 0, 255), u"色彩饱和度"_s},
         {kAdjustLevels, u"黑"_s, u"10"_s, qRgb(10, 128, 255), qRgb(0, 122, 255), u"色阶"_s},
         {kAdjustExposure, u"位移"_s, u"-0.5"_s, qRgb(127, 191, 255), qRgb(0, 128, 255), u"曝光度"_s},
@@ -54,7 +54,7 @@ TEST(AdjustCommands, DoWhatTheyAreCalled) {
         {kAdjustSelectiveColor, u"青色"_s, u"100"_s, qRgb(255, 0, 0), qRgb(155, 62, 90), u"可选颜色"_s},
         {kAdjustMatchColor, u"亮度"_s, u"50"_s, qRgb(200, 100, 0), qRgb(255, 150, 0), u"匹配颜色"_s},
         {kAdjustReplaceColor, u"明度"_s, u"50"_s, Gray(240), Gray(127), u"替换颜色"_s},
-        {kAdjustShadowHighlight, u"亮度"_s, u"101"_s, Gray(200), Gray(201), u"阴影高光"_s},
+        {kAdjustShadowHighlight, u"亮度"_s, u"101"_s, Gray(200), Gray(196), u"阴影高光"_s},
         {kAdjustShadowHighlight, u"亮度"_s, u"101"_s, Gray(255), Gray(255), u"阴影高光"_s},
     };
     Program program;

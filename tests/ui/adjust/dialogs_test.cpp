@@ -105,7 +105,7 @@ TEST_F(AdjustDialogs, LevelsLeaveNoTraceInWhatIsDoneBesideThem) {
 }
 
 TEST_F(AdjustDialogs, EyedropperSeesTheOriginalAndAlwaysComesBack) {
-    program.Add(Spotted(Gray(100), qRgb(64, 128, 255)));
+    program.Add(Spotted(Gray(100), qRgb(64, 128, 192)));
     const OpenDialog open = Open(kAdjustLevels);
     const std::function<void()> ways[] = {
         [&] {
@@ -127,7 +127,7 @@ TEST_F(AdjustDialogs, EyedropperSeesTheOriginalAndAlwaysComesBack) {
         way();
         ASSERT_TRUE(open.dialog->isVisible());
         EXPECT_FALSE(program.View().IsToolLent());
-        EXPECT_TRUE(Becomes(5, 5, qRgb(50, 100, 199)));
+        EXPECT_TRUE(Becomes(5, 5, qRgb(200, 100, 67)));
     }
     EXPECT_EQ(program.frame.findChildren<AdjustDialog*>().size(), 1);
     Push(open, u"黑场"_s);
@@ -214,6 +214,10 @@ TEST_F(AdjustDialogs, GradientFollowsADrawnLineInsideTheSelection) {
         EXPECT_EQ(program.Pixel(50, 70), Gray(255));
     };
     draw();
+    // Paused, it stays away whatever becomes of the selection.
+    program.Document().PutBackPreviews();
+    program.Document().TellSelectionChanged();
+    EXPECT_FALSE(PreviewSession::ShowsUnrecorded(program.Document()));
     Push(open, u"手工应用"_s);
     EXPECT_TRUE(Soon([&] { return program.Pixel(50, 70) != Gray(255); }));
     draw();

@@ -128,15 +128,16 @@ TEST(BrushPanel, ShowsThePagesThatAToolHasAUseFor) {
     }
 }
 
-TEST(BrushPanel, ComesUpWithTheFirstStrokeAndStaysClosed) {
+TEST(BrushPanel, ComesUpBeforeTheFirstStrokeAndStaysClosed) {
     Program p;
     p.Add(NewPicture(200, 200, kWhite));
-    p.frame.Tools().Choose(kToolBrush);
     QDockWidget* panel = p.frame.Panel(u"BrushPanel"_s);
+    p.frame.Tools().Choose(kToolPaintBucket);
     EXPECT_FALSE(panel->isVisible());
-    p.Click({100, 100});
+    p.frame.Tools().Choose(kToolBrush);
     EXPECT_TRUE(panel->isVisible());
     panel->close();
+    p.frame.Tools().Choose(kToolEraser);
     p.Click({100, 100});
     EXPECT_FALSE(panel->isVisible());
 }

@@ -35,6 +35,40 @@ TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
     EXPECT_EQ(view.GetZoom(), 1.0);
 }
 
+TEST(View, ACutPictureStaysWhereItCanAndIsCentredWhenItFits) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
+    view.SetZoom(1);
+    view.CenterOn({1500, 1000});
+    const auto cut = [&](const QRect& kept) {
+        const auto copy = [=](const QImage& picture) { return CopyRect(picture, kept); };
+        ASSERT_TRUE(program.Document().ReshapeLayer(u"x"_s, copy, kept.topLeft()));
+    };
+    const QPointF origin = view.Map().origin;
+    cut({200, 100, 2700, 1800});
+    EXPECT_EQ(view.Map().origin, origin);
+    cut({2000, 1500, 200, 100});
+    QApplication::processEvents();
+    const QPointF middle = view.Map().ToView(QRectF(program.Document().CurrentRect())).center();
+    EXPECT_LE((middle - QRectF(view.viewport()->rect()).center()).manhattanLength(), 1);
+    EXPECT_EQ(view.horizontalScrollBar()->maximum(), view.horizontalScrollBar()->minimum());
+}
+
+// At 200 % the pointer moves in halves.
+TEST(View, AllOfAPixelBelongsToIt) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(20, 20, kWhite));
+    QPoint pixel;
+    QObject::connect(&view, &CVEMOView::PointerMoved,
+                     [&](const CanvasEvent& event) { pixel = event.canvas; });
+    for (const double part : {0.0, 0.5, 0.75}) {
+        const QPointF at = view.Map().ToView(QPointF(7 + part, 9 + part));
+        QMouseEvent move(QEvent::MouseMove, at, view.viewport()->mapToGlobal(at), {}, {}, {});
+        QApplication::sendEvent(view.viewport(), &move);
+        EXPECT_EQ(pixel, QPoint(7, 9)) << part;
+    }
+}
+
 TEST(View, ScrollsOverWhatIsVisible) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(100, 100, kWhite));

@@ -39,15 +39,33 @@ TEST_F(EditCommands, CopyAndPaste) {
     Select({5, 5, 10, 10});
     Choose(program, kEditCopy);
     Select({40, 5, 10, 10});
-    Choose(program, kEditCopy);
-    Choose(program, kEditCut);
-    EXPECT_EQ(program.Layer().steps.size(), 1u);
+    for (const int command : {kEditCopy, kEditCut})
+        EXPECT_TRUE(Refusal(command).startsWith(u"选区在当前图层之外"_s));
 
     Choose(program, kEditPasteAsNew);
     EXPECT_EQ(LastStep(), u"黏贴_图层1"_s);
     EXPECT_EQ(program.Layer().picture.size(), QSize(10, 10));
     EXPECT_EQ(program.Pixel(0, 0), qRgb(1, 1, 1));
     EXPECT_EQ(program.Pixel(9, 9), kBlue);
+}
+
+TEST_F(EditCommands, ASelectionBesideTheLayerCostsNoStep) {
+    Choose(program, kAdjustInvert);
+    Choose(program, kStepBack);
+    // Its box reaches the layer's corner, the ellipse itself does not.
+    program.Layer().selection.SelectEllipse({28, 28, 30, 30}, Combine::New, SelectionBounds({30, 30}));
+    for (const int command : {kAdjustInvert, kAdjustLevels, kEditFill, kFlipVertical, kStyleDropShadow})
+        EXPECT_TRUE(Refusal(command).startsWith(u"选区在当前图层之外"_s)) << command;
+
+    // It may get there while a dialog is open.
+    Select({5, 5, 10, 10});
+    Choose(program, kAdjustGradientMap);
+    const OpenDialog open(program);
+    ASSERT_TRUE(open);
+    Select({40, 5, 10, 10});
+    Answer({Reply(QMessageBox::Ok)}, [&] { Accept(*open.dialog); });
+    EXPECT_EQ(program.Layer().position, 0);
+    EXPECT_TRUE(LastStep().startsWith(u"反相"_s));
 }
 
 TEST_F(EditCommands, AnEmptyPlaceIsPastedAsEmpty) {
@@ -97,7 +115,7 @@ TEST_F(EditCommands, CutClearsOnlyWhatTheClipboardTook) {
 
     Choose(program, kEditCut);
     EXPECT_EQ(qAlpha(Clipboard().pixel(1, 1)), 200);
-    EXPECT_EQ(program.Pixel(6, 6), 0u);
+    EXPECT_EQ(program.Pixel(6, 6), qRgba(0x20, 0x40, 0xc0, 55));
     EXPECT_EQ(LastStep(), u"剪切_图层0"_s);
 }
 
@@ -140,7 +158,7 @@ TEST_F(EditCommands, HistogramCommandsSpreadTheGreys) {
     program.Add(greys);
     Choose(program, kHistogramStretch);
     EXPECT_EQ(qGreen(program.Pixel(0, 0)), 0);
-    EXPECT_EQ(qGreen(program.Pixel(1, 0)), 253);
+    EXPECT_EQ(qGreen(program.Pixel(1, 0)), 255);
     Choose(program, kHistogramMatch);
     EXPECT_EQ(LastStep(), u"直方图标准化_图层0"_s);
     Choose(program, kHistogramEqualize);

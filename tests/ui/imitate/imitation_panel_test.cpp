@@ -94,5 +94,5 @@ TEST_F(ImitationPanel, KeepsWhatIsChosenNowAndNeverPilesUp) {
     EXPECT_TRUE(Shows(qRgb(160, 32, 32)));
     Click(u"模仿灰度选项"_s, {chooseNext(Accept)});
     Click(u"完成"_s);
-    EXPECT_TRUE(Shows(qRgb(172, 34, 34)));
+    EXPECT_TRUE(Shows(qRgb(163, 33, 33)));
 }

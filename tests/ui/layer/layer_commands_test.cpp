@@ -2,6 +2,8 @@
 
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
+#include "ui/widgets/gradient_ctrl.h"
+#include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -137,6 +139,35 @@ TEST(GradientCommands, TheToolPaintsWhereItWasDraggedOnASmallLayer) {
             if (program.Pixel(x, y) != kBlack) painted |= QRect(x, y, 1, 1);
     EXPECT_EQ(painted, QRect(10, 10, 30, 20));
     EXPECT_EQ(Steps(program.Layer()).last(), u"渐变填充_图层1"_s);
+}
+
+TEST(GradientCommands, AStraightDragPaintsTheLayerOrTheBoxThatItSpans) {
+    const auto painted = [](const std::vector<QPoint>& way, const std::vector<Use>& answers) {
+        Program program;
+        program.Add(NewPicture(60, 40, kBlack));
+        program.frame.Tools().Choose(kToolGradient);
+        Answer(answers, [&] { program.Drag(way); });
+        int count = 0;
+        for (int i = 0; i < 60 * 40; ++i) count += program.Pixel(i % 60, i / 60) != kBlack;
+        return count;
+    };
+    EXPECT_EQ(painted({{10, 20}, {30, 20}, {50, 20}}, {Reply(QMessageBox::Ok), Accept}), 60 * 40);
+    EXPECT_EQ(painted({{10, 10}, {30, 21}, {50, 30}}, {Accept}), 40 * 20);
+}
+
+TEST(GradientCommands, TheOpacityOfTheStopsIsGreyForAnOpaqueGradient) {
+    Program program;
+    program.Add(NewPicture(60, 60, kBlack));
+    const Use edit = [](QDialog& editor) {
+        auto* strip = editor.findChild<CGradientCtrl*>();
+        strip->SetSelIndex(1);
+        emit strip->SelectionChanged(1);
+        const auto rows = editor.findChildren<ValueRow*>();
+        EXPECT_FALSE((*std::ranges::find(rows, u"不透明度"_s, &ValueRow::Label))->isEnabled());
+        Accept(editor);
+    };
+    Choose(program, kLayerNewGradient);
+    Outline(program, {{0, 0}, {50, 0}, {0, 50}}, {Press(u"渐变模板"_s), edit, Reject});
 }
 
 TEST(GradientCommands, ARightPressEndsTheDragOfTheTool) {

@@ -1,5 +1,6 @@
 #include "ui/light/light_dialog.h"
 
+#include "core/document/preview_session.h"
 #include "ui/dialogs.h"
 #include "ui/widgets/hand.h"
 #include "ui/widgets/picture_view.h"
@@ -64,6 +65,30 @@ TEST_F(LightDialog, ItsRowsReachTheLight) {
     }
     Click(u"执行试一下"_s);
     EXPECT_EQ(Preview().Picture().pixel(kMiddle + QPoint(25, 0)), kBlack);
+}
+
+TEST_F(LightDialog, TakesNoPreviewIntoItsTrial) {
+    PreviewSession page(program.Document());
+    page.Run([](QImage& picture) { picture.fill(kWhite); });
+    Click(u"执行试一下"_s);
+    EXPECT_EQ(Preview().Picture().pixel(0, 0), kBlack);
+    Click(u"执行并固定"_s);
+    EXPECT_EQ(program.Pixel(0, 0), kBlack);
+    EXPECT_EQ(program.Layer().picture.pixel(kMiddle), kWhite);
+}
+
+TEST_F(LightDialog, EnterInAFieldOnlyFinishesTheEntry) {
+    for (ValueRow* row : dialog.findChildren<ValueRow*>()) {
+        if (!row->isVisible() || !row->isEnabled()) continue;
+        auto* field = row->findChild<QDoubleSpinBox*>();
+        field->setFocus();
+        field->selectAll();
+        QTest::keyClicks(field, u"20"_s);
+        QTest::keyClick(field, Qt::Key_Return);
+        EXPECT_EQ(row->Int(), 20);
+    }
+    EXPECT_TRUE(dialog.isVisible());
+    EXPECT_EQ(program.Layer().steps.size(), 1u);
 }
 
 TEST_F(LightDialog, WritesIntoTheLayerThatWasTriedAsItIsNow) {

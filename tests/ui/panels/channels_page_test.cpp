@@ -104,6 +104,30 @@ TEST_F(ChannelsPage, DeletingAColourChannelMakesInksOfTheRest) {
     EXPECT_EQ(Pixel(1, 1), kColor);
 }
 
+TEST_F(ChannelsPage, ADeletedChannelBelongsToTheLayerAndItsSteps) {
+    Choose(*this, kModeCmyk);
+    Show(1);
+    Push(u"删除"_s);
+    frame.Tools().Choose(kToolPencil);
+    Click({30, 30});
+    EXPECT_EQ(Rows(), u"CMYK M Y K"_s);
+    Add(NewPicture(9, 9, kColor));
+    EXPECT_EQ(Rows(), u"RGB R G B"_s);
+    frame.CloseWithoutAsking(&Document());
+    Settle();
+    EXPECT_EQ(Rows(), u"CMYK M Y K"_s);
+    ASSERT_TRUE(Document().GoToHistoryStep(0, 1));
+    EXPECT_EQ(Rows(), u"CMYK C M Y K"_s);
+    Choose(*this, kStepForward);
+    EXPECT_EQ(Rows(), u"CMYK M Y K"_s);
+    Push(u"合并"_s, {[](QDialog& dialog) {
+             EXPECT_EQ(dialog.findChildren<QComboBox*>()[1]->itemText(0), u"M"_s);
+             Reject(dialog);
+         }});
+    Choose(*this, kModeCmyk);
+    EXPECT_EQ(Rows(), u"CMYK C M Y K"_s);
+}
+
 TEST_F(ChannelsPage, MergingStartsFromTheWholePicture) {
     Push(u"添加"_s, {Accept});
     Show(1);

@@ -119,6 +119,48 @@ QRgb Level(int level) {
     return qRgb(level, level, level);
 }
 
+TEST(AdjustDialog, SavingAsksOnlyAboutAPreviewThatShowsAndLetsItGoOn) {
+    Program program;
+    program.Add(NewPicture(8, 8, Level(10)));
+    program.frame.SetSaver([](CVEMODoc&) { return SaveResult::Cancelled; });
+    OpenFill(program);
+    OpenDialog open(program);
+    EXPECT_TRUE(Soon([&] { return !PreviewSession::ShowsUnrecorded(program.Document()); }));
+    Choose(program, kFileSave);
+    open.Slide(u"值"_s, true);
+    Choose(program, kFileSave, {Reply(QMessageBox::Ok)});
+    EXPECT_TRUE(Soon([&] { return program.Pixel(3, 3) == Level(255); }));
+    EXPECT_TRUE(open.dialog->findChild<QCheckBox*>()->isChecked());
+}
+
+TEST(AdjustDialog, NoOtherPreviewGetsIntoItsStep) {
+    Program program;
+    program.Add(NewPicture(8, 8, kGray));
+    CVEMODoc& document = program.Document();
+    PreviewSession other(document);
+    OpenFill(program);
+    const OpenDialog open(program);
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(8, 8, kGray)), u"+"_s);
+    QObject::connect(&document, &CVEMODoc::SelectionChanged, &other,
+                     [&] { other.Run([](QImage& picture) { picture.fill(kWhite); }); });
+    open.Click(u"确定"_s);
+    other.Cancel();
+    Choose(program, kStepBack);
+    Choose(program, kStepForward);
+    EXPECT_EQ(document.Layer(0).picture.pixel(3, 3), Level(10));
+}
+
+TEST(AdjustDialog, ASecondOneLeavesTheFirstToBeSeen) {
+    Program program;
+    program.Add(Photo());
+    OpenFill(program);
+    const OpenDialog first(program);
+    program.frame.Commands().Run(kAdjustExposure);
+    const OpenDialog second(program);
+    ASSERT_NE(first.dialog, second.dialog);
+    EXPECT_FALSE(first.dialog->geometry().intersects(second.dialog->geometry()));
+}
+
 TEST(AdjustDialog, SlowWorkNeverHoldsTheHandUp) {
     Program program;
     program.Add(Photo());

@@ -3,6 +3,7 @@
 #include <QPushButton>
 
 #include "ui/adjust_hand.h"
+#include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -48,7 +49,7 @@ TEST_F(Page, FixesOnceAndCancelGivesEverythingBack) {
     Press(u"固定"_s);
     Press(u"固定"_s);
     EXPECT_EQ(program.Pixel(3, 3), kBlack + 2);
-    EXPECT_EQ(Steps(), 3u);
+    EXPECT_EQ(Steps(), 2u);
     EXPECT_EQ(program.Layer().steps.back().name, u"蓝色特效_图层0"_s);
 
     Key(Qt::Key_Up);
@@ -56,13 +57,41 @@ TEST_F(Page, FixesOnceAndCancelGivesEverythingBack) {
     Press(u"取消"_s);
     EXPECT_EQ(program.Pixel(3, 3), kBlack + 2);
     EXPECT_EQ(page->findChild<QDoubleSpinBox*>()->value(), 0);
-    EXPECT_EQ(Steps(), 3u);
+    EXPECT_EQ(Steps(), 2u);
 }
 
 TEST_F(Page, ShowsItsRowsAgainWhenItComesBack) {
     Key(Qt::Key_Up);
     page->hide();
     page->show();
+    EXPECT_TRUE(Shows(kBlack + 1));
+}
+
+TEST_F(Page, SavingAsksAboutItsPreviewAndBringsItBack) {
+    QRgb saved = 0;
+    program.frame.SetSaver([&](CVEMODoc& document) {
+        saved = document.CurrentLayer().picture.pixel(3, 3);
+        return SaveResult::Cancelled;
+    });
+    program.Document().ShowChannel(3);
+    Key(Qt::Key_Up);
+    QString question;
+    Choose(program, kFileSave, {Reply(QMessageBox::Cancel, &question)});
+    EXPECT_TRUE(question.contains(u"预览效果"_s));
+    EXPECT_EQ(saved, 0u);
+    Choose(program, kFileSave, {Reply(QMessageBox::Ok)});
+    EXPECT_EQ(saved, kBlack);
+    EXPECT_TRUE(Shows(kBlack + 1));
+    EXPECT_EQ(program.Layer().shownChannel, 3);
+    Press(u"固定"_s);
+    EXPECT_EQ(Steps(), 2u);
+    Choose(program, kFileSave);
+}
+
+TEST_F(Page, LeavingTheProgramAsksAboutItsPreviewBeforeAnotherPictureComesUp) {
+    program.Add(NewPicture(8, 8, kBlack));
+    Key(Qt::Key_Up);
+    Choose(program, kExit, {::Press(u"确定"_s), Reply(QMessageBox::Cancel)});
     EXPECT_TRUE(Shows(kBlack + 1));
 }
 
@@ -79,11 +108,13 @@ TEST_F(Page, LeavesNothingUnrecordedBehind) {
         Key(Qt::Key_Up);
         EXPECT_TRUE(Soon([&] { return first.Layer(1).picture.pixel(3, 3) != kBlack; }));
         way();
+        // What is not seen is not fixed, here or on the layer that is current instead.
+        const QImage seen = program.Layer().picture;
+        Press(u"固定"_s);
         EXPECT_EQ(first.Layer(1).picture.pixel(3, 3), kBlack);
+        EXPECT_EQ(program.Layer().picture, seen);
+        EXPECT_EQ(Steps(), 1u);
     }
-    // Whoever fixes after an interruption gets what the rows say.
-    Press(u"固定"_s);
-    EXPECT_EQ(program.Pixel(3, 3), kBlack + 4);
 
     // Layers and documents may go at any time.
     Key(Qt::Key_Up);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <QMenuBar>
+#include <QScreen>
 #include <QMimeData>
 #include <QTemporaryDir>
 
@@ -122,6 +123,26 @@ TEST(Documents, DroppedFilesOpenAndStayWhereTheyAre) {
     EXPECT_EQ(drop.dropAction(), Qt::CopyAction);
     Settle();
     EXPECT_EQ(program.frame.Documents().size(), 2u);
+}
+
+// Logging out comes at any moment.
+TEST(Documents, NoneIsClosedUnderADialog) {
+    Program program;
+    program.Add(NewPicture(20, 20, kWhite));
+    Choose(program, kImageSize, {[&](QDialog& dialog) {
+               EXPECT_FALSE(program.frame.CloseAllDocuments());
+               Reject(dialog);
+           }});
+    Answer({Press(u"不保存"_s)}, [&] { EXPECT_TRUE(program.frame.CloseAllDocuments()); });
+    EXPECT_FALSE(program.frame.ActiveDocument());
+}
+
+TEST(Commands, EveryMenuFitsUnderTheMenuBar) {
+    Program program;
+    constexpr int kAbove = 120;  // a panel of the desktop, the title, the menu bar
+    for (const QAction* title : program.frame.menuBar()->actions())
+        EXPECT_LE(title->menu()->sizeHint().height(), program.frame.screen()->size().height() - kAbove)
+            << title->text().toStdString();
 }
 
 TEST(Documents, WithoutMemoryCommandsSaySoAndDoNothing) {

@@ -1,3 +1,8 @@
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <QFile>
+#include <QScopeGuard>
 #include <new>
 
 #include "ui/dialogs.h"
@@ -46,6 +51,29 @@ TEST_F(NoMemory, AStrokeIsGivenUpAndTheToolGoesOn) {
 TEST_F(NoMemory, ACommandSaysSo) {
     p.frame.Commands().Handle(kAbout, [](const CommandContext&) { throw std::bad_alloc(); });
     EXPECT_EQ(Told([&] { p.frame.Commands().Run(kAbout); }), Status::NoMemory().Reason());
+}
+
+TEST_F(NoMemory, ASizeThatWouldTakeTheLastOfItIsRefused) {
+    PictureStore::OfThisProcess().FreeMemory();
+    QFile sizes(u"/proc/self/statm"_s);
+    ASSERT_TRUE(sizes.open(QIODevice::ReadOnly));
+    rlimit usual;
+    getrlimit(RLIMIT_AS, &usual);
+    const auto putBack = qScopeGuard([&] { setrlimit(RLIMIT_AS, &usual); });
+    const rlim_t used = sizes.readAll().split(' ').first().toULongLong() * getpagesize();
+    const rlimit tight{used + (500 << 20), usual.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_AS, &tight), 0);
+    QString told;
+    const auto ask = [](QDialog& dialog) {
+        QLineEdit* height = dialog.findChild<QLineEdit*>();
+        height->selectAll();
+        QTest::keyClicks(height, u"4000"_s);  // 320 MB
+        Accept(dialog);
+        Reject(dialog);
+    };
+    Choose(p, kImageSize, {ask, Reply(QMessageBox::Ok, &told)});
+    EXPECT_EQ(told, Status::NoMemory().Reason());
+    EXPECT_EQ(p.Layer().picture.size(), QSize(100, 20));
 }
 
 TEST_F(NoMemory, AnywhereElseTheUserIsToldOnceToSave) {

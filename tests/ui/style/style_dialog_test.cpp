@@ -109,6 +109,31 @@ TEST_F(StyleDialog, EveryCommandGivesWhatItPreviewedAsOneStep) {
     }
 }
 
+TEST_F(StyleDialog, ABevelMakesALayerGrowOnlyWhenItLiesOutside) {
+    Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(40, 40, kWhite), u"上"_s), u"新建"_s);
+    for (const int style : {Bevel::Inner, Bevel::Outer}) {
+        Select(Layer().Bounds());
+        Choose(*this, kStyleBevel);
+        Pick(u"样式"_s, style);
+        Accept(Dialog());
+        EXPECT_EQ(Layer().picture.size() == QSize(40, 40), style == Bevel::Inner);
+    }
+}
+
+TEST_F(StyleDialog, ATextLayerIsColouredDownToItsHairlines) {
+    CLayerImage& text = AddLayer(0);
+    text.kind = LayerKind::Text;
+    for (int i = 20; i < 60; ++i) {
+        text.picture.setPixel(20, i, qRgb(0, 0, 0));
+        text.picture.setPixel(i + 1, 40, qRgba(0, 0, 0, 100));
+    }
+    Document().AddHistoryStep(u"文字"_s);
+    Choose(*this, kStyleColorOverlay);
+    Accept(Dialog());
+    EXPECT_EQ(Pixel(20, 30), qRgb(127, 0, 0));
+    EXPECT_EQ(Pixel(50, 40), qRgba(127, 0, 0, 100));
+}
+
 TEST_F(StyleDialog, StaysWithItsLayerAndKeepsWhatIsPaintedMeanwhile) {
     CLayerImage& first = Layer();
     Choose(*this, kStyleColorOverlay);

@@ -147,6 +147,45 @@ TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {
     EXPECT_TRUE(p.ToldAt({150, 50}).startsWith(u"没有复制点"_s));
 }
 
+TEST(RetouchTools, TheSourceStaysWhenAnotherLayerBecomesCurrent) {
+    Retoucher p(kToolCloneStamp, NewPicture(300, 200, kBlack));
+    p.Drag({{50, 50}}, Qt::ControlModifier);
+    const QImage upper = With(NewPicture(200, 100, kBlack), {20, 25, 10, 10}, kWhite);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(upper), u"+"_s).offset = {30, 20};
+    p.Drag({{150, 50}, {154, 50}});
+    EXPECT_EQ(qRed(p.Pixel(120, 30)), 63);
+}
+
+TEST(RetouchTools, WhatChangesNothingLeavesTheStepsAhead) {
+    const std::pair<ToolId, QRgb> cases[] = {{kToolBrush, kWhite},
+                                             {kToolBlur, kWhite},
+                                             {kToolHistoryBrush, kBlue},
+                                             {kToolPaintBucket, kWhite},
+                                             {kToolEraser, 0x00123456}};
+    for (const auto& [tool, color] : cases) {
+        const QImage picture = NewPicture(300, 200, color);
+        Retoucher p(tool, picture);
+        p.frame.Tools().SetForeground(kWhite);
+        p.Options().m_nEraserMode = 2;  // to transparency
+        p.Document().AddHistoryStep(u"ahead"_s);
+        ASSERT_TRUE(p.Document().GoToHistoryStep(0, 0));
+        p.Drag({{100, 100}, {140, 120}});
+        EXPECT_EQ(p.Layer().position, 0) << tool;
+        EXPECT_TRUE(p.Layer().steps.back().name.startsWith(u"ahead"_s)) << tool;
+        EXPECT_EQ(p.Layer().picture, picture) << tool;
+    }
+}
+
+TEST(RetouchTools, InAChannelOnlyWhatIsMergedMakesAStep) {
+    Retoucher p(kToolMagicEraser, NewPicture(300, 200, kRed));
+    p.Document().ShowChannel(1);
+    p.Click({100, 100});  // a channel has no alpha to give
+    EXPECT_EQ(p.Steps(), 1u);
+    p.frame.Tools().Choose(kToolPaintBucket);
+    p.Click({100, 100});
+    EXPECT_EQ(p.Steps(), 2u);
+}
+
 TEST(RetouchTools, HealingWithAPatternTakesTheSaturationOfTheTexture) {
     const QTemporaryDir folder;
     const QString texture = folder.filePath(u"texture.png"_s);

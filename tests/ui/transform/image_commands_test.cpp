@@ -1,4 +1,5 @@
 #include "core/pictures.h"
+#include "core/transform/image_size.h"
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 #include "ui/transform/mesh_view.h"
@@ -72,6 +73,7 @@ TEST(ImageCommands, QuickCropKeepsWhatTheBandCovers) {
     EXPECT_EQ(program.Layer().steps.size(), 1u);
     EXPECT_EQ(crop({-9, -9}, {130, 130}), QSize(100, 80));
     EXPECT_EQ(crop({29, 19}, {10, 10}), QSize(20, 10));
+    EXPECT_EQ(program.Document().CurrentRect().topLeft(), QPoint(10, 10));
     EXPECT_EQ(program.Layer().picture.dotsPerMeterX(), 11811);
     Choose(program, kImageQuickCrop);  // and the document closes under it
 }
@@ -81,6 +83,7 @@ TEST(ImageCommands, TrimWithoutContentRecordsNothing) {
     program.Add(GraysOf({9, 9, 1, 9}));
     Choose(program, kImageTrim, {Accept});
     EXPECT_EQ(program.Layer().picture, GraysOf({1}));
+    EXPECT_EQ(program.Document().CurrentRect().left(), 2);
     Choose(program, kImageTrim, {Accept, Reply(QMessageBox::Ok)});
     EXPECT_EQ(program.Layer().steps.size(), 2u);
 }
@@ -110,6 +113,31 @@ TEST(ImageCommands, ImageSizeJudgesAnEntryWhenItIsFinished) {
     EXPECT_EQ(message, u"长度实际值不能小于2"_s);
     EXPECT_EQ(program.Layer().picture.size(), QSize(200, 150));
     EXPECT_EQ(program.Layer().picture.dotsPerMeterY(), 11811);
+}
+
+TEST(ImageCommands, ImageSizeTakesFractions) {
+    const struct {
+        ImageSize::Unit unit;
+        QString typed;
+        int pixels;
+    } cases[] = {{ImageSize::Centimetre, u"10.5"_s, 1050},
+                 {ImageSize::Centimetre, u".5"_s, 50},
+                 {ImageSize::Centimetre, u"2。5"_s, 250},
+                 {ImageSize::Pixel, u"10.5"_s, 10}};
+    Program program;
+    QImage picture = NewPicture(40, 40, qRgb(1, 2, 3));
+    picture.setDotsPerMeterX(10000);  // 254 an inch
+    for (const auto& c : cases) {
+        program.Add(picture);
+        Choose(program, kImageSize, {[&](QDialog& dialog) {
+                   Pick(dialog, 0, c.unit);
+                   QLineEdit* edit = dialog.findChild<QLineEdit*>();
+                   edit->selectAll();
+                   hand::Type(edit, c.typed);
+                   Accept(dialog);
+               }});
+        EXPECT_EQ(program.Layer().GetHeight(), c.pixels) << c.typed.toStdString();
+    }
 }
 
 TEST(ImageCommands, DuplicatesAreNumberedAndBeginTheirOwnHistory) {
@@ -170,15 +198,15 @@ TEST(UnifiedAdjustment, ADraggedCornerGrowsTheLayerAndItsChannels) {
                Set(dialog, u"亮度"_s, 150);
                for (QWidget* child : dialog.findChildren<QWidget*>())
                    if (auto* view = dynamic_cast<MeshView*>(child)) {
-                       hand::Press(view, view->ToWidget({1, 1}));
-                       hand::Move(view, view->ToWidget({1.2, 1.1}));
-                       hand::Release(view, view->ToWidget({1.2, 1.1}));
+                       hand::Press(view, view->ToWidget({0, 0}));
+                       hand::Move(view, view->ToWidget({-0.2, -0.1}));
+                       hand::Release(view, view->ToWidget({-0.2, -0.1}));
                        hand::Move(view, view->ToWidget({1.3, 1.3}));
                    }
                Accept(dialog);
            }});
-    EXPECT_EQ(program.Layer().picture.size(), QSize(120, 110));
-    EXPECT_EQ(program.Pixel(5, 5), qRgb(150, 150, 150));
+    EXPECT_EQ(program.Document().CurrentRect(), QRect(-20, -10, 120, 110));
+    EXPECT_EQ(program.Pixel(115, 105), qRgb(150, 150, 150));
     EXPECT_EQ(program.Layer().extraChannels[0].picture.size(), QSize(120, 110));
-    EXPECT_EQ(program.Layer().extraChannels[0].picture.pixel(5, 5), qRgb(100, 100, 100));
+    EXPECT_EQ(program.Layer().extraChannels[0].picture.pixel(115, 105), qRgb(100, 100, 100));
 }

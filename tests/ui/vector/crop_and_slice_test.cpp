@@ -2,6 +2,7 @@
 #include <QTemporaryDir>
 
 #include "core/document/slice_set.h"
+#include "core/vector/shape_manager.h"
 #include "ui/panels/layer_host.h"
 #include "ui/vector/vector_program.h"
 
@@ -23,11 +24,27 @@ TEST(CropTool, CutsTheCurrentLayerWhereTheFrameLies) {
     p.Push(u"确定"_s);
     EXPECT_EQ(p.Layer().steps.size(), 2u);
 
-    p.Drag({{-40, 0}, {-10, 20}});
+    EXPECT_EQ(p.Document().CurrentRect(), QRect(10, 20, 50, 30));
+
+    p.Drag({{-30, 20}, {0, 40}});
     p.Push(u"确定"_s, {Reply(QMessageBox::Ok)});
     p.Document().AddLayer(std::make_unique<CLayerImage>(picture), u"+"_s).offset = {-50, -20};
     p.Push(u"确定"_s);
     EXPECT_EQ(p.Layer().picture, picture.copy(10, 20, 30, 20));
+}
+
+TEST(CropTool, ItsFrameLiesOverTheShapes) {
+    VectorProgram p(kToolRectShape);
+    p.Drag({{20, 20}, {300, 250}});
+    p.Document().Shapes().Current()->look = {.fill = ShapeLook::SolidFill, .fillColor = 0xff0000ff};
+    p.Take(kToolCrop);
+    const auto corner = [&] {
+        return p.View().viewport()->grab(QRect(p.At({90, 90}), QSize(20, 20))).toImage();
+    };
+    const QImage shape = corner();
+    ASSERT_NE(shape.pixel(10, 10), 0xffffffff);
+    p.Drag({{100, 100}, {200, 200}});
+    EXPECT_NE(corner(), shape);
 }
 
 TEST(CropTool, EscDropsTheFrameAndEnterCuts) {

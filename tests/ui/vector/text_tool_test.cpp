@@ -3,6 +3,7 @@
 #include "core/vector/text_line_manager.h"
 #include "ui/vector/text_box.h"
 #include "ui/vector/vector_program.h"
+#include "ui/widgets/color_swatch.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -63,7 +64,6 @@ TEST(TextTool, TheLayerLiesWhereTheTextWasShown) {
     p.Compose({}, u"中A"_s);
     p.Key(Qt::Key_Escape);
     const QRect shown = p.Ink();
-    p.Click({1920, 1430});
     p.Push(u"转为图像"_s);
     EXPECT_EQ(p.Layer().name, u"文字图层"_s);
     EXPECT_TRUE(p.Layer().steps.back().name.startsWith(u"+文字图层(存为图形)"_s));
@@ -132,6 +132,35 @@ TEST(TextTool, AStyleTakesTheCharactersOfTheLayerAsItsSelection) {
     ASSERT_TRUE(p.Layer().selection.IsValid());
     EXPECT_GT(p.Layer().selection.GetRect().width(), 30);
     EXPECT_EQ(p.Layer().selection.ValueAt(middle.x(), middle.y()), 0);
+}
+
+TEST(TextTool, TextBesideTheLayerIsNotUsedUp) {
+    Typist p;
+    p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(20, 20)), u"+"_s);
+    p.Click({140, 140});
+    p.Key('a');
+    for (const QString& button : {u"转为选区"_s, u"全文变形"_s}) {
+        QString text;
+        p.Push(button, {Reply(QMessageBox::Ok, &text)});
+        EXPECT_TRUE(text.startsWith(u"文字在当前图层之外"_s));
+        ASSERT_TRUE(p.Document().Texts().HasText());
+        EXPECT_FALSE(p.Layer().selection.IsValid());
+    }
+}
+
+TEST(TextPage, SelectedCharactersGetTheColourThatIsShownAlready) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Options().text.color = qRgb(200, 0, 0);
+    p.Options().text.font.height = 240;
+    p.frame.Tools().TellChanged();
+    p.Key('a', Qt::ControlModifier);
+    Settle();
+    for (auto* row : p.frame.findChildren<FieldRow*>())
+        if (row->Label() == u"字体颜色"_s) Answer({Accept}, [=] { row->findChild<ColorSwatch*>()->click(); });
+    EXPECT_EQ(p.Line().Characters()[0].color, qRgb(200, 0, 0));
+    EXPECT_EQ(p.Line().Characters()[0].Font().height, 480);
 }
 
 TEST(TextPage, SaysWhatIsMissing) {

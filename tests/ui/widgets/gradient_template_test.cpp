@@ -35,7 +35,8 @@ TEST(GradientTemplate, BeginsWithThreeStopsAndKeepsEditsAfterCancel) {
         static_cast<CColorBoardDlg&>(board).SetColor(qRgb(255, 255, 255));
         board.accept();
     };
-    Answer({edit, pickWhite}, [&] { CGradTemplateDlg::Edit(nullptr, gradient, {}, 0.45f); });
+    Answer({edit, pickWhite},
+           [&] { CGradTemplateDlg::Edit(nullptr, gradient, {}, StopOpacity::Read, 0.45f); });
     Answer({Accept}, [&] { CGradTemplateDlg::Edit(nullptr, gradient); });
     ASSERT_EQ(gradient.GetPegCount(), 4);
     EXPECT_EQ(gradient.GetPeg(1).color, qRgb(0, 255, 0));

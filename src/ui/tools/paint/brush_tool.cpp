@@ -7,7 +7,8 @@
 #include "core/tools/tool_brush.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
-#include "ui/widgets/busy.h"
+#include "ui/shell/main_frame.h"
+#include "ui/widgets/long_work.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -47,19 +48,20 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
         Settings().Current() == kToolColorReplace && m_brush.colorSource != BrushSettings::Foreground;
     if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::Background) m_color = Options().background;
     if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
-        m_color = PixelAt(event.layer);
+        m_color = PixelAt(Layer().picture, event.layer);
     m_mouse = event.layer;
     if (m_brush.spray && !m_brush.IsDynamic()) m_spray.start();
     return true;
 }
 
-QRgb ToolBrush::PixelAt(QPoint point) const {
-    const QImage& picture = m_brush.fromPicture || m_replaces ? Before() : Layer().picture;
+QRgb ToolBrush::PixelAt(const QImage& painted, QPoint point) const {
+    const QImage& picture = m_brush.fromPicture || m_replaces ? Before() : painted;
     return picture.valid(point) ? picture.pixel(point) : m_color;
 }
 
 QRgb ToolBrush::NextColor(QPoint point) {
-    if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtDab) m_color = PixelAt(point);
+    if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtDab)
+        m_color = PixelAt(Layer().picture, point);
     if (m_brush.colorWay == BrushSettings::AnyColor) {
         const int r = m_random.Below(255), g = m_random.Below(255), b = m_random.Below(255);
         m_color = qRgb(r, g, b);
@@ -95,12 +97,12 @@ QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
         else
             dabs.push_back({point, color});
     }
-    return Render(m_tip, m_brush, dabs, m_opacity);
+    return Render(Layer().picture, m_tip, m_brush, dabs, m_opacity);
 }
 
-QRect ToolBrush::Render(const QImage& tip, const BrushSettings& brush, const std::vector<BrushDab>& dabs,
-                        int opacity) {
-    StrokeTarget target = Target();
+QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
+                        const std::vector<BrushDab>& dabs, int opacity) {
+    StrokeTarget target{picture, Layer().selection, Before()};
     if (!m_covered.isNull()) target.covered = &m_covered;
     return RenderBrushStroke(target, tip, brush, dabs, opacity);
 }
@@ -108,33 +110,39 @@ QRect ToolBrush::Render(const QImage& tip, const BrushSettings& brush, const std
 void ToolBrush::Spray() {
     const SprayDab dab = NextSprayDab(m_mouse, m_tip.size(), m_opacity, m_brush, m_random);
     if (dab.newTip) m_tip = BuildBrushTip(m_brush, m_sources, m_random);
-    Change(Render(m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
+    Change(Render(Layer().picture, m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
 }
 
 bool ToolBrush::Finish() {
     if (!m_brush.IsDynamic()) return true;
     if (m_way.size() < 2) return false;
-    const BusyCursor busy;  // each place of the way has a tip of its own
-    Change(PaintRecorded());
+    // Each place of the way has a tip of its own, which takes long. The window draws the layer meanwhile.
+    QImage picture = Layer().picture;
+    QRect changed;
+    const Status status = RunLong(&View(), [&] { changed = PaintRecorded(picture); });
+    if (!FrameOf(View()).Succeeded(status)) return false;
+    Layer().picture = picture;
+    Change(changed);
     return true;
 }
 
-QRect ToolBrush::PaintRecorded() {
+QRect ToolBrush::PaintRecorded(QImage& picture) {
     const int count = static_cast<int>(m_way.size());
     std::vector<QRgb> colors;
     if (m_brush.colorWay == BrushSettings::GradientColor) colors = m_brush.gradient.BuildColourTable(count);
     const bool ownColors = static_cast<int>(colors.size()) == count;
     QRect changed;
-    for (int i = 0; i < count; ++i) {
+    WorkPass pass(count);
+    for (int i = 0; i < count; ++i, pass.Advance()) {
         const BrushSettings brush = AlongStroke(m_brush, i, count);
         // Zoomed out, most of a way may lie beside the layer: those tips need not be built.
         const QPoint reach(brush.size, brush.size);
-        if (!QRect(m_way[i] - reach, m_way[i] + reach).intersects(Layer().Bounds())) continue;
+        if (!QRect(m_way[i] - reach, m_way[i] + reach).intersects(picture.rect())) continue;
         const QImage tip = BuildBrushTip(brush, m_sources, m_random);
         if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
-            m_color = PixelAt(m_way[i]);
+            m_color = PixelAt(picture, m_way[i]);
         const QRgb color = ownColors ? colors[i] : m_color;
-        changed |= Render(tip, brush, {{m_way[i], color}}, ownColors ? qAlpha(color) : m_opacity);
+        changed |= Render(picture, tip, brush, {{m_way[i], color}}, ownColors ? qAlpha(color) : m_opacity);
     }
     return changed;
 }

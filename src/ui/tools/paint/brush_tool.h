@@ -32,11 +32,11 @@ class ToolBrush : public StrokeTool {
   private:
     void Spray();
     QRect Stamp(const std::vector<QPoint>& points);
-    QRect Render(const QImage& tip, const BrushSettings& brush, const std::vector<BrushDab>& dabs,
-                 int opacity);
+    QRect Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
+                 const std::vector<BrushDab>& dabs, int opacity);
     QRgb NextColor(QPoint point);
-    QRgb PixelAt(QPoint point) const;
-    QRect PaintRecorded();
+    QRgb PixelAt(const QImage& painted, QPoint point) const;
+    QRect PaintRecorded(QImage& picture);
 
     BrushSettings m_brush;
     TipSources m_sources;

@@ -9,25 +9,25 @@
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-constexpr char kSource[] = "cloneSource";  // property of the view: a pixel of the layer
+constexpr char kSource[] = "cloneSource";  // property of the view: a pixel of the canvas
 }  // namespace
 
 std::optional<QPoint> CopyingTool::WayToSource(const CanvasEvent& press, const QString& missing) {
     if (press.modifiers & (Qt::AltModifier | Qt::ControlModifier)) {
-        View().setProperty(kSource, press.layer);
+        View().setProperty(kSource, press.canvas);
         Repaint();
         return {};
     }
     const QVariant source = View().property(kSource);
     if (!source.isValid()) View().Host().Tell(missing);
-    if (!source.isValid() || source.toPoint() == press.layer) return {};
-    return source.toPoint() - press.layer;
+    if (!source.isValid() || source.toPoint() == press.canvas) return {};
+    return source.toPoint() - press.canvas;
 }
 
-void CopyingTool::Paint(QPainter& painter, const ViewMap&) {
+void CopyingTool::Paint(QPainter& painter, const ViewMap& map) {
     const QVariant source = View().property(kSource);
     if (!source.isValid()) return;
-    const QPointF at = View().LayerMap().ToView(QPointF(source.toPoint()) + QPointF(0.5, 0.5));
+    const QPointF at = map.ToView(QPointF(source.toPoint()) + QPointF(0.5, 0.5));
     QPainterPath cross;
     for (const QPointF arm : {QPointF(7, 0), QPointF(0, 7)}) {
         cross.moveTo(at - arm);

@@ -85,9 +85,11 @@ void OnCropCommit(CMainFrame& frame) {
     const CCropShape crop = CropFrameOf(view);
     if (!crop.IsActive()) return;
     const QRect layer = view.GetDocument()->CurrentRect();
-    if (!crop.Meets(layer)) return frame.Tell(u"裁剪框不在当前图层上，图像没有改变"_s);
+    const QRect kept = crop.Kept(layer);
+    if (kept.isEmpty()) return frame.Tell(u"裁剪框不在当前图层上，图像没有改变"_s);
     const auto cut = [&](const QImage& picture) { return crop.Apply(picture, layer.topLeft()); };
-    if (ReshapeLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, cut)) OnCropCancel(frame);
+    if (ReshapeLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, cut, kept.topLeft()))
+        OnCropCancel(frame);
 }
 
 void OnCropCancel(CMainFrame& frame) {

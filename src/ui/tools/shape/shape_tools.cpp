@@ -24,8 +24,6 @@ namespace {
 void DrawOverlays(QPainter& painter, const CVEMOView& view) {
     const ViewMap& map = view.Map();
     const CVEMODoc& document = *view.GetDocument();
-    DrawCropFrame(painter, view);
-    DrawSlices(painter, view);
     document.Shapes().DrawShapes(painter, map.zoom, map.origin, view.viewport()->size());
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
@@ -33,6 +31,8 @@ void DrawOverlays(QPainter& painter, const CVEMOView& view) {
     painter.scale(map.zoom, map.zoom);
     document.Texts().DrawLines(painter);
     painter.restore();
+    DrawSlices(painter, view);
+    DrawCropFrame(painter, view);
 }
 
 void FollowTool(CMainFrame& frame) {

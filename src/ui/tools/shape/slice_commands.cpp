@@ -3,6 +3,7 @@
 #include <QMessageBox>
 
 #include "core/document/compositor.h"
+#include "core/document/preview_session.h"
 #include "core/document/slice_html.h"
 #include "ui/shell/loose_objects.h"
 #include "ui/shell/main_frame.h"
@@ -50,9 +51,7 @@ struct CSliceContentDlg {
 };
 
 // What the canvas shows where the sliced layer lies, so that a caption on a layer of its own goes along.
-QImage PictureOfPage(CVEMODoc& document) {
-    document.PutBackPreviews();
-    document.ShowComposites();
+QImage PictureOfPage(const CVEMODoc& document) {
     const QRect area = document.SlicedRect();
     return area.isEmpty() || document.LayerCount() == 1 ? Flatten(document)
                                                         : Compose(document, area, area.size());
@@ -106,7 +105,8 @@ void OnSliceSaveHtml(CMainFrame& frame) {
                          &frame);
     if (dialog.exec() != QDialog::Accepted) return;
     const QString path = dialog.Path();
-    const QImage picture = Busily([&] { return PictureOfPage(*document); });
+    QImage picture;
+    PreviewSession::SetAside(*document, [&] { picture = Busily([&] { return PictureOfPage(*document); }); });
     if (picture.isNull()) return frame.Tell(u"内存不足，无法保存图像"_s);
     const SliceHtml page(document->Slices(), picture, document->Title(), document->CurrentIndex());
     const QString question =

@@ -1,0 +1,62 @@
+#include "ui/shell/key_guard.h"
+
+#include <QAbstractButton>
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QDockWidget>
+#include <QKeyEvent>
+#include <QTimer>
+
+#include "ui/canvas/view.h"
+#include "ui/shell/main_frame.h"
+
+KeyGuard::KeyGuard(CMainFrame& frame) : QObject(&frame), m_frame(frame) {
+    qApp->installEventFilter(this);
+}
+
+bool KeyGuard::HoldsPanels(const QWidget* window) const {
+    return window == &m_frame || qobject_cast<const QDockWidget*>(window);
+}
+
+// A window manager would rather give the keys to the main window than to a dialog that floats over it. And on
+// the button of a panel, letters that are meant for the text on the canvas would start commands.
+void KeyGuard::BackTo(QWidget& window) {
+    const QWidget* modal = QApplication::activeModalWidget();
+    if (!window.isVisible() || (modal && modal != &window)) return;
+    if (!HoldsPanels(&window))
+        window.activateWindow();
+    else if (qobject_cast<QAbstractButton*>(window.focusWidget()))
+        BackToPicture();
+}
+
+void KeyGuard::BackToPicture() {
+    m_frame.activateWindow();
+    if (CVEMOView* view = m_frame.ActiveView()) view->setFocus();
+}
+
+bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
+    if (!watched->isWidgetType()) return false;
+    auto* widget = static_cast<QWidget*>(watched);
+    if (event->type() == QEvent::KeyPress && qobject_cast<QAbstractSpinBox*>(widget) &&
+        HoldsPanels(widget->window())) {
+        const int key = static_cast<QKeyEvent*>(event)->key();
+        if (key == Qt::Key_Return || key == Qt::Key_Enter)
+            QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
+    }
+    if (event->spontaneous() || !widget->isWindow()) return false;
+    if (event->type() == QEvent::Show && widget->isModal()) {
+        // When one question follows another, no window has the keys in between.
+        QWidget* asker = QApplication::activeWindow();
+        if (!asker || !asker->isVisible()) asker = widget->parentWidget();
+        m_askers[widget] = asker ? asker->window() : nullptr;
+    }
+    if (event->type() == QEvent::Hide) {
+        const auto closed = m_askers.extract(widget);
+        // Whoever has gone on to another program keeps the keys there.
+        if (QWidget* asker = closed ? closed.mapped().data() : nullptr; asker && QApplication::focusWindow())
+            QTimer::singleShot(0, this, [this, asker = QPointer(asker)] {
+                if (asker) BackTo(*asker);
+            });
+    }
+    return false;
+}

@@ -1,0 +1,88 @@
+#include <QDockWidget>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QSpinBox>
+#include <QVBoxLayout>
+
+#include "ui/dialogs.h"
+#include "ui/vector/text_box.h"
+#include "ui/widgets/color_swatch.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+bool ComesToFront(QWidget& window) {
+    return QTest::qWaitFor([&] { return QApplication::activeWindow() == &window; }, 2000);
+}
+
+// A notch down as the system sends it: only that gives the focus, and goes on to the parents.
+void RealWheel(QWidget* widget, QPointF onScreen) {
+    QWheelEvent event(widget->rect().center(), onScreen, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+    QSpontaneKeyEvent::setSpontaneous(&event);
+    qApp->notify(widget, &event);
+}
+
+}  // namespace
+
+TEST(Keys, GoBackToTheDialogThatAsked) {
+    Program program;
+    QDialog asker(&program.frame, Qt::Tool);
+    asker.show();
+    asker.activateWindow();
+    ASSERT_TRUE(ComesToFront(asker));
+    const Use asAWindowManagerWould = [&](QDialog& question) {
+        program.frame.activateWindow();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() != &asker; }));
+        Reject(question);
+        program.frame.activateWindow();
+    };
+    Answer({asAWindowManagerWould}, [&] { program.frame.Tell(u"?"_s); });
+    EXPECT_TRUE(ComesToFront(asker));
+}
+
+TEST(Keys, GoBackToTheTextWhenNoColourWasChosen) {
+    Program program;
+    program.Add(NewPicture(200, 200, 0xffffffff));
+    program.frame.Tools().Choose(kToolText);
+    program.Click({50, 50});
+    ASSERT_TRUE(ComesToFront(program.frame));
+    for (auto* swatch : program.frame.Panel(u"LayerPanel"_s)->findChildren<ColorSwatch*>()) {
+        if (!swatch->isVisible()) continue;
+        swatch->setFocus();
+        Answer({Reject}, [&] { swatch->click(); });
+        Settle();
+        EXPECT_EQ(program.frame.focusWidget(), CTxtRichEdit::Of(&program.View()));
+        return;
+    }
+    FAIL() << "no swatch";
+}
+
+TEST(Wheel, ScrollsAPagePastItsFields) {
+    Program program;
+    QScrollArea area;
+    auto* page = new QWidget;
+    auto* column = new QVBoxLayout(page);
+    auto* list = new QComboBox;
+    auto *entered = new QSpinBox, *other = new QSpinBox;
+    for (QWidget* field : std::vector<QWidget*>{list, entered, other}) column->addWidget(field);
+    column->addSpacing(2000);
+    for (QSpinBox* number : {entered, other}) number->setValue(50);
+    area.setWidget(page);
+    area.show();
+    area.activateWindow();
+    ASSERT_TRUE(ComesToFront(area));
+    entered->setFocus();
+
+    // The pointer rests, and one field after the other passes under it.
+    for (QWidget* field : std::vector<QWidget*>{list, other, entered}) {
+        const int before = area.verticalScrollBar()->value();
+        RealWheel(field, {100, 100});
+        EXPECT_GT(area.verticalScrollBar()->value(), before);
+        EXPECT_TRUE(entered->hasFocus());
+    }
+    EXPECT_EQ(other->value(), 50);
+    EXPECT_EQ(entered->value(), 50);
+    RealWheel(entered, {100, 140});
+    EXPECT_EQ(entered->value(), 49);
+}
