@@ -53,6 +53,9 @@ TEST(ChannelCurves, RunOverTheirChannel) {
         EXPECT_EQ(p, c.result) << static_cast<int>(c.channel) << ": " << qRed(p) << " " << qGreen(p) << " "
                                << qBlue(p);
     }
+    QImage grey = NewPicture(1, 1, qRgb(90, 90, 90));
+    ApplyChannelTable(grey, full, CurveChannel::Saturation);
+    EXPECT_EQ(grey.pixel(0, 0), qRgb(90, 90, 90));
 }
 
 TEST(ChannelCurves, Contrast) {

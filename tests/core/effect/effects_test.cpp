@@ -279,6 +279,22 @@ TEST(RetouchOutline, RecoloursWhereColoursMeet) {
     EXPECT_EQ(faint, halves);
 }
 
+TEST(RetouchOutline, DarkensOrLightensAsItIsTold) {
+    QImage halves = NewPicture(60, 20, Gray(100));
+    for (int y = 0; y < 20; ++y)
+        for (int x = 30; x < 60; ++x) halves.setPixel(x, y, Gray(250));
+    // Beside the edge a pixel differs from both neighbours, and is recoloured twice.
+    const std::pair<OutlineRetouch, int> cases[] = {{{.mode = Blend::Multiply}, 6},
+                                                    {{.mode = Blend::Screen}, 220},
+                                                    {{.value = 30}, 160},
+                                                    {{.value = -30}, 40}};
+    for (const auto& [retouch, grey] : cases) {
+        QImage picture = halves;
+        RetouchOutline(picture, retouch);
+        EXPECT_NEAR(qGreen(picture.pixel(29, 10)), grey, 2);
+    }
+}
+
 TEST(Defringe, ClearsAroundTheEdge) {
     const struct {
         int radius;

@@ -16,6 +16,9 @@ TEST(ColorAdjustment, SingleColours) {
         {{.lightness = 150}, qRgb(64, 128, 200), qRgb(96, 192, 227)},
         {{.red = {.hue = 150}}, qRgb(255, 0, 0), qRgb(0, 255, 255)},
         {{.red = {.hue = 150}}, qRgb(9, 200, 0), qRgb(9, 200, 0)},
+        {{.green = {.hue = 150}}, qRgb(0, 255, 0), qRgb(255, 0, 255)},
+        {{.blue = {.hue = 150}}, qRgb(0, 0, 255), qRgb(255, 255, 0)},
+        {{.green = {.saturation = 0}, .blue = {.saturation = 0}}, qRgb(200, 0, 0), qRgb(200, 0, 0)},
         {{.all = {.saturation = 50}}, qRgb(200, 100, 50), qRgb(200, 150, 125)},
         {{.all = {.contrast = 50}}, qRgb(200, 200, 200), qRgb(124, 124, 124)},
         {{.blue = {.contrast = 50}}, qRgb(100, 100, 100), qRgb(97, 97, 97)},
@@ -27,12 +30,32 @@ TEST(ColorAdjustment, SingleColours) {
         {{.greyBrightness = 200}, qRgb(30, 60, 90), qRgb(28, 56, 84)},
         {{.greyContrast = 200}, qRgb(100, 100, 100), qRgb(84, 84, 84)},
         {{.greyStretch = 150}, qRgb(100, 100, 100), qRgb(99, 99, 99)},
-        {{.greyStretch = 150}, qRgb(200, 200, 200), qRgb(227, 227, 227)},
+        {{.greyStretch = 150}, qRgb(210, 210, 210), qRgb(232, 232, 232)},
+        {{.greyStretch = 130}, qRgb(164, 164, 164), qRgb(176, 176, 176)},  // no jump at the threshold
+        {{.greyStretch = 130}, qRgb(165, 165, 165), qRgb(177, 177, 177)},
     };
     for (const auto& c : cases) {
         QImage picture = PictureOf({c.before});
         AdjustColors(picture, c.values);
         EXPECT_EQ(picture.pixel(0, 0), c.after) << &c - cases;
+    }
+}
+
+TEST(ColorAdjustment, EachStretchSpreadsItsOwnTones) {
+    // How much farther apart two dark greys and two light ones have come, as the sign of it.
+    const struct {
+        ColorAdjustment values;
+        int dark, light;
+    } cases[] = {
+        {{.whiteStretch = 150}, +1, +1}, {{.shadows = 150}, -1, +1},   {{.shadows = 50}, +1, -1},
+        {{.highlights = 150}, +1, -1},   {{.highlights = 50}, -1, +1}, {{.contrast = 50}, -1, -1},
+    };
+    for (const auto& c : cases) {
+        QImage picture = GrayRamp();
+        AdjustColors(picture, c.values);
+        const std::vector<int> greys = GreensOf(picture);
+        EXPECT_GT(c.dark * (greys[96] - greys[32] - 64), 3) << &c - cases;
+        EXPECT_GT(c.light * (greys[200] - greys[136] - 64), 3) << &c - cases;
     }
 }
 
@@ -56,6 +79,9 @@ TEST(Vignette, TonesEverywhereAndLightOutside) {
     const QImage tilted = drawn(grey, {.height = 20, .tilt = 104, .up = 120, .gain = 100});
     EXPECT_EQ(tilted.pixel(260, 62), grey);
     EXPECT_NE(tilted.pixel(260, 178), grey);
+    // From x = 50 to x = 150.
+    const QImage moved = drawn(grey, {.width = 50, .across = 50, .gain = 100});
+    for (const int x : {45, 55, 145, 155}) EXPECT_EQ(moved.pixel(x, 150) == grey, x > 50 && x < 150) << x;
 }
 
 TEST(ApplyImage, BlendsAndWrites) {
@@ -83,6 +109,12 @@ TEST(ApplyImage, BlendsAndWrites) {
     }
 }
 
+TEST(ApplyImage, ASoftEdgeStaysSoft) {
+    QImage target = GraysOf({100, 100, 100, 100});
+    ApplyImage(target, {PictureOf({0, 0x01000000, 0x80000000, 0xff000000})}, {target}, Blend::Multiply, 100);
+    EXPECT_EQ(target, GraysOf({100, 99, 49, 0}));
+}
+
 TEST(TwoColors, BandsOfGrey) {
     TwoColorOptions options{.foreground = qRgb(255, 0, 0), .background = qRgb(0, 0, 255), .opacity = 100};
     QImage picture = GraysOf({30, 60, 100});
@@ -92,4 +124,15 @@ TEST(TwoColors, BandsOfGrey) {
     picture = PictureOf({qRgba(100, 100, 100, 77), 0});
     ComposeTwoColors(picture, options);
     EXPECT_EQ(picture, PictureOf({qRgba(64, 50, 78, 77), 0}));
+}
+
+TEST(TwoColors, TheStepMovesTheBandsAndTheModeBlendsThem) {
+    TwoColorOptions options{.foreground = qRgb(255, 0, 0), .step = 6, .opacity = 100};
+    QImage picture = GraysOf({60, 120, 180});
+    ComposeTwoColors(picture, options);
+    EXPECT_EQ(picture, PictureOf({qRgb(0, 0, 0), qRgb(255, 0, 0), qRgb(0, 0, 0)}));
+    options.modeRow = 3;  // 正片叠底
+    picture = GraysOf({120});
+    ComposeTwoColors(picture, options);
+    EXPECT_EQ(picture.pixel(0, 0), qRgb(120, 0, 0));
 }

@@ -5,60 +5,13 @@
 #include "core/filter/all_effects.h"
 #include "core/filter/color_mix.h"
 #include "core/filter/displace/edge_filter.h"
+#include "core/filter/pages.h"
 #include "core/picture/box_mean.h"
-#include "core/pictures.h"
 
 namespace {
 
 using Greys = std::vector<int>;
 constexpr QRgb kBrown = qRgb(200, 100, 50), kWhite = 0xffffffff, kBlack = 0xff000000;
-
-QRgb Grey(int level) {
-    return qRgb(level, level, level);
-}
-
-template <class Table>
-int RowOf(const Table& table, const char16_t* label) {
-    for (int row = 0; row < std::ssize(table); ++row)
-        if (table[row].label == QStringView(label)) return row;
-    ADD_FAILURE() << "no row " << QString::fromUtf16(label).toStdString();
-    return 0;
-}
-
-QImage Contour(QImage picture, const ContourFilter& filter) {
-    RenderContourEffects(picture, filter);
-    return picture;
-}
-QImage Light(QImage picture, const LightFilter& filter) {
-    ApplyLightEffect(picture, filter);
-    return picture;
-}
-QImage Colour(QImage picture, const ColourFilter& filter) {
-    ApplyColourEffect(picture, filter);
-    return picture;
-}
-QImage Clarity(QImage picture, const ClarityFilter& filter) {
-    ApplyClarity(picture, filter);
-    return picture;
-}
-QImage Displace(QImage picture, const DisplaceFilter& filter) {
-    ApplyDisplaceEffects(picture, filter);
-    return picture;
-}
-
-// Blocks of colour with some noise: surfaces and contours.
-QImage Scene(int width, int height) {
-    QImage picture = NewPicture(width, height);
-    Random random;
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            Random block = Random().ForRow(x / 10 + y / 10 * 100);
-            const auto channel = [&] { return 10 + block.Below(220) + random.Below(9); };
-            picture.setPixel(x, y, QRgb{0xff000000} | channel() << 16 | channel() << 8 | channel());
-        }
-    }
-    return picture;
-}
 
 // The colour (x, y, 0), y from the bottom.
 QImage Ramp() {
@@ -102,6 +55,35 @@ TEST(Filters, PagesAtRestChangeNoByte) {
     EXPECT_EQ(Colour(scene, {}), scene);
     EXPECT_EQ(Clarity(scene, {}), scene);
     EXPECT_EQ(Displace(scene, {}), scene);
+}
+
+TEST(Filters, WhatACutOutHidesNeverShows) {
+    const auto cutOut = [](QRgb hidden) {
+        QImage picture = Scene(60, 50);
+        for (int y = 0; y < 50; ++y)
+            for (int x = 0; x < 60; ++x)
+                if (GetDistance(QPoint(x, y), QPoint(30, 25)) > 18) picture.setPixel(x, y, hidden);
+        return picture;
+    };
+    for (const ListedEffect& effect : AllEffects(Sliders::Start)) {
+        QImage onBlack = cutOut(0), onPink = cutOut(0x00ff80ff);
+        effect.apply(onBlack);
+        effect.apply(onPink);
+        constexpr auto kAsSeen = QImage::Format_ARGB32_Premultiplied;
+        EXPECT_TRUE(onBlack.convertToFormat(kAsSeen) == onPink.convertToFormat(kAsSeen))
+            << effect.name.toStdString();
+    }
+}
+
+TEST(Filters, WavesBringNothingInFromTheOppositeSide) {
+    const ClarityGroup ripple{RowOf(ClarityModes(), u"波纹"), 150, 100, 100};
+    for (const QImage& waves : {Clarity(Ramp(), {ripple, ripple}),
+                                Contour(Ramp(), {.combine = RowOf(ContourCombinations(), u"交汇为直纹")})})
+        for (int y = 0; y <= 100; ++y)
+            for (int x = 0; x <= 100; ++x) {
+                ASSERT_GE(qRed(waves.pixel(x, 100 - y)), x);
+                ASSERT_GE(qGreen(waves.pixel(x, 100 - y)), y);
+            }
 }
 
 TEST(Filters, TheTwoMixes) {
@@ -174,6 +156,13 @@ TEST(LightFilter, SinglePixels) {
         {{.SaturationValue = 0}, kBrown, Grey(200)},    {{.SaturationValue = 200}, kBrown, qRgb(200, 66, 0)},
         {{.ContrastValue = 200}, Grey(100), Grey(72)}};
     for (const auto& [filter, from, to] : cases) EXPECT_EQ(Light(PictureOf({from}), filter).pixel(0, 0), to);
+}
+
+TEST(LightFilter, GammaLeavesGreysGrey) {
+    LightFilter filter;
+    filter.GammaValue = 150;
+    const QImage greys = Light(GraysOf({40, 128, 255}), filter);
+    EXPECT_TRUE(greys.allGray());
 }
 
 TEST(ColourFilter, SinglePixels) {
@@ -283,6 +272,19 @@ TEST(DisplaceFilter, TheWarpBendsTheMaskRoundTheMiddleOnce) {
             Displace(Ramp(), {{DisplaceFilter::kWarp}, 0, NewPicture(size.width(), size.height(), kBrown)})
                 .pixel(40, 40),
             kBrown);
+}
+
+TEST(DisplaceFilter, TheWarpBendsAlphaWithItsColour) {
+    QImage cutOut = Ramp();
+    for (int y = 0; y <= 100; ++y)
+        for (int x = 0; x < 30; ++x) cutOut.setPixel(x, y, 0);
+    const QImage whole = Displace(Ramp(), {{DisplaceFilter::kWarp}}),
+                 cut = Displace(cutOut, {{DisplaceFilter::kWarp}});
+    int wrong = 0;
+    for (int y = 0; y <= 100; ++y)
+        for (int x = 0; x <= 100; ++x)  // the red tells the column that a pixel came from
+            wrong += qAlpha(cut.pixel(x, y)) != (qRed(whole.pixel(x, y)) < 30 ? 0 : 255);
+    EXPECT_EQ(wrong, 0);
 }
 
 TEST(DisplaceFilter, SmoothingIsOneDiscAfterTheOther) {

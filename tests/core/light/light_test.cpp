@@ -3,30 +3,11 @@
 #include "core/light/light_kinds.h"
 #include "core/light/light_pass.h"
 #include "core/light/light_rays.h"
+#include "core/light/lights.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-const QRgb kBlack = qRgb(0, 0, 0);
-
-// Adds a light, and gives its settings.
-LightComponentSettings& Add(LightComposition& lights, const QString& name) {
-    const auto kind = std::ranges::find(LightKinds(), name, &LightKind::name);
-    lights.components.push_back(static_cast<int>(kind - LightKinds().begin()));
-    return lights.settings.at(lights.components.back());
-}
-
-LightComposition Only(const QString& name) {
-    LightComposition lights;
-    Add(lights, name);
-    return lights;
-}
-
-QImage Rendered(LightComposition lights, QImage picture = NewPicture(400, 300, kBlack)) {
-    EXPECT_TRUE(RenderLightComponents(picture, lights).isEmpty());
-    return picture;
-}
 
 // The row of the centre that is not set.
 constexpr int kRow = 149;
@@ -34,14 +15,6 @@ constexpr int kRow = 149;
 void ExpectNear(QRgb seen, QRgb wanted) {
     for (const int shift : {0, 8, 16})
         EXPECT_NEAR(qBlue(seen >> shift), qBlue(wanted >> shift), 4) << std::hex << seen << " for " << wanted;
-}
-
-QRect LitBox(const QImage& picture) {
-    QRect box;
-    for (int y = 0; y < picture.height(); ++y)
-        for (int x = 0; x < picture.width(); ++x)
-            if (picture.pixel(x, y) != kBlack) box |= QRect(x, y, 1, 1);
-    return box;
 }
 
 }  // namespace
@@ -117,6 +90,16 @@ TEST(Lights, TheStripeTurnsAndTheBallGetsItsRing) {
     LightComposition ball;
     Add(ball, u"辉光球"_s).flags[1] = true;
     ExpectNear(Rendered(ball).pixel(350, kRow), qRgb(64, 0, 0));
+}
+
+TEST(Lights, TheColourRingIsClosed) {
+    // Its outline begins to the right of the centre; how near it ends depends on the size.
+    for (int height = 310; height < 330; height += 2) {
+        const int width = height * 4 / 3;
+        const QImage ring = Rendered(Only(u"色环"_s), NewPicture(width, height, kBlack));
+        for (int y = height / 2 - 12; y < height / 2 + 12; ++y)
+            EXPECT_NE(ring.pixel(width / 2 + width * 3 / 10, y), kBlack) << height << " at " << y;
+    }
 }
 
 TEST(Lights, AWeakLightLeavesThoseBeneathIt) {
