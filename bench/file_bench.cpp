@@ -8,6 +8,7 @@
 
 #include "bench.h"
 #include "core/file/decode_picture.h"
+#include "core/file/decoder_process.h"
 #include "core/file/free_image.h"
 #include "core/file/jpeg_errors.h"
 #include "core/file/save_picture.h"
@@ -161,10 +162,13 @@ void AddOpening() {
     Row(
         "preview jpeg", {}, [&jpeg] { Must(LoadReducedPicture(PathOf(jpeg), kPreview).Ok()); }, {},
         WithoutHelper(jpeg, DecodeRequest::Reduced, kPreview));
-    // Reading a header is no work: this is what the helper adds to every preview.
-    Row(
-        "the helper itself", {.milliseconds = 30}, [&jpeg] { Must(LoadPictureInfo(PathOf(jpeg)).Ok()); }, {},
-        WithoutHelper(jpeg, DecodeRequest::InfoOnly));
+    // A few pixels are no work: this is what the helper adds to every file.
+    Must(SavePicture(NewPicture(16, 16, qRgb(90, 120, 60)), PathOf(jpeg, u"tiny"_s), {.format = jpeg.format})
+             .Ok());
+    Row("the helper itself", {.milliseconds = 30}, [&jpeg] {
+        QFile file(PathOf(jpeg, u"tiny"_s));
+        Must(file.open(QFile::ReadOnly) && DecodeApart(file, {jpeg.extension}).Ok());
+    });
 }
 
 }  // namespace

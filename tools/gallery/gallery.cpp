@@ -297,7 +297,7 @@ QWidget* Pictures(const QString& folder) {
     small->SetPicture(SamplePicture(40, 90));
     grid->addWidget(small, 0, 1);
     auto* pictures = new PictureList;
-    pictures->SetFolderTree(folder);
+    pictures->SetFolder(folder);
     pictures->SetPicture(pictures->Files().value(1));
     grid->addWidget(pictures, 1, 0);
     auto* cells = new CellList;

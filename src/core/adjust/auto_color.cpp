@@ -47,22 +47,14 @@ Span ClipLimits(const AutoColorOptions& options) {
             ClampToByte(std::clamp(light, 1.0, 100.0) * 255 / 100)};
 }
 
-int Weakest(QRgb c) {
-    return std::min({qRed(c), qGreen(c), qBlue(c)});
-}
-
-int Strongest(QRgb c) {
-    return std::max({qRed(c), qGreen(c), qBlue(c)});
-}
-
 ChannelLevels LevelsOf(const AutoColorOptions& options, int (*part)(QRgb)) {
     if (options.method == AutoColorOptions::kStrongestChannel &&
-        part(options.highlight) < Strongest(options.highlight) - kNearStrongest)
+        part(options.highlight) < StrongestChannel(options.highlight) - kNearStrongest)
         return {};
     const Span clip = ClipLimits(options);
     const bool alike = options.method == AutoColorOptions::kAllAlike;
-    const int dark = alike ? std::max(clip.least, Weakest(options.shadow)) : part(options.shadow);
-    const int light = alike ? Strongest(options.highlight) : part(options.highlight);
+    const int dark = alike ? std::max(clip.least, WeakestChannel(options.shadow)) : part(options.shadow);
+    const int light = alike ? StrongestChannel(options.highlight) : part(options.highlight);
     const int black = clip.least + dark + part(options.shadowTarget);
     const int white = std::min({clip.most, light, part(options.highlightTarget)});
     const double gain = part(options.midtone) / 128.0;

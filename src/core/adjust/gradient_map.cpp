@@ -5,14 +5,14 @@
 
 #include "core/base/geometry.h"
 #include "core/base/work.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
 namespace {
 
-inline QRgb Towards(QRgb pixel, QRgb entry) {
-    const auto channel = [weight = qAlpha(entry)](int c, int to) { return c + (to - c) * weight / 255; };
-    const QRgb moved = qRgba(channel(qRed(pixel), qRed(entry)), channel(qGreen(pixel), qGreen(entry)),
-                             channel(qBlue(pixel), qBlue(entry)), qAlpha(pixel));
+// The alpha of a table's entry says how much of it is taken.
+inline QRgb Mapped(QRgb pixel, QRgb entry) {
+    const QRgb moved = MixColorsRoundedBack(pixel, entry, qAlpha(entry));
     return qAlpha(pixel) != 0 ? moved : pixel;
 }
 
@@ -25,7 +25,7 @@ std::vector<QRgb> ColorsOf(const CGradient& gradient, int count, bool reverse) {
 // `entry(pixel, x, y)` gives the colour to move towards; rows count from the bottom.
 template <class Entry>
 VEMO_WIDE_CALLS void MoveRow(QRgb* __restrict row, int width, int y, Entry entry) {
-    for (int x = 0; x < width; ++x) row[x] = Towards(row[x], entry(row[x], x, y));
+    for (int x = 0; x < width; ++x) row[x] = Mapped(row[x], entry(row[x], x, y));
 }
 
 template <class Entry>
@@ -82,6 +82,6 @@ void ApplyAlongLine(QImage& picture, const CGradient& gradient, const QLine& lin
         const QPoint middle = PointOn(line, i, steps);
         for (const QPoint spot : spots)
             if (const QPoint p = middle + spot; rows.Contains(p.x(), p.y()))
-                rows[p.y()][p.x()] = Towards(rows[p.y()][p.x()], colors[i]);
+                rows[p.y()][p.x()] = Mapped(rows[p.y()][p.x()], colors[i]);
     }
 }

@@ -50,7 +50,7 @@ PictureLevels PictureLevels::Of(const QImage& picture) {
         ++counts[qRed(c)];
         ++counts[256 + qGreen(c)];
         ++counts[2 * 256 + qBlue(c)];
-        ++counts[3 * 256 + std::max({qRed(c), qGreen(c), qBlue(c)})];
+        ++counts[3 * 256 + StrongestChannel(c)];
     });
     PictureLevels levels;
     const int* next = all.data();

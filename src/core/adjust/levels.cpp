@@ -3,7 +3,7 @@
 #include <algorithm>
 
 double GreyGain(QRgb color, int (*part)(QRgb)) {
-    const double mean = (qRed(color) + qGreen(color) + qBlue(color)) / 3.0;
+    const double mean = ChannelSum(color) / 3.0;
     return std::max(mean, 1.0) / std::max(part(color), 1);
 }
 

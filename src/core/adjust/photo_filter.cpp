@@ -24,7 +24,7 @@ VEMO_WIDE void FilterLine(QRgb* colors, int count, QRgb filter, double fixed, do
 }  // namespace
 
 void ApplyPhotoFilter(QImage& picture, QRgb color, int density, bool preserveLight) {
-    const double amount = density * 255 / 100 / 2.0;
+    const double amount = PercentToByte(density) / 2.0;
     ChangeLines(picture, [=](QRgb* colors, int count) {
         FilterLine(colors, count, color, preserveLight ? 0 : amount, preserveLight ? amount : 0);
     });

@@ -42,7 +42,7 @@ void ShadowHighlight(QImage& picture, const ShadowHighlightOptions& options) {
     ChangePixels(
         picture,
         [&](QRgb c) {
-            const auto [min, max] = std::minmax({qRed(c), qGreen(c), qBlue(c)});
+            const int min = WeakestChannel(c), max = StrongestChannel(c);
             const ByteTable& table = tables[min + max];
             return qRgba(table[qRed(c)], table[qGreen(c)], table[qBlue(c)], qAlpha(c));
         },

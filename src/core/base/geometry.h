@@ -2,6 +2,8 @@
 
 #include <QPoint>
 #include <QPointF>
+#include <QPolygonF>
+#include <QTransform>
 #include <cmath>
 
 // The house's one angle and one family of distances. Points are canvas points, y counted downwards.
@@ -37,7 +39,16 @@ inline int PointDistance(QPointF a, QPointF b) {
 
 // The point at a distance from `origin` in a direction of the screen (degrees, counter-clockwise).
 inline QPoint PolarToPoint(QPoint origin, double angle, double distance) {
+    // A hundredth of a per cent below 180/π. With the truncation it decides the pixel that lights, shadows
+    // and rows of dabs land on, so the true value would shift them.
     constexpr double kDegrees = 57.28922656997942653;
     return QPoint(origin.x() + static_cast<int>(std::cos(angle / kDegrees) * distance),
                   origin.y() - static_cast<int>(std::sin(angle / kDegrees) * distance));
+}
+
+// The corners of a polygon with equal sides around the origin, clockwise; `corner` is the last of them.
+inline QPolygonF RegularPolygon(QPointF corner, int sides) {
+    QPolygonF corners;
+    for (int i = 1; i <= sides; ++i) corners << QTransform().rotate(360.0 * i / sides).map(corner);
+    return corners;
 }

@@ -50,7 +50,7 @@ class BlendIf {
 
   private:
     static bool InRange(QRgb color, int low, int high) {
-        const int largest = std::max({qRed(color), qGreen(color), qBlue(color)});
+        const int largest = StrongestChannel(color);
         return largest >= low && largest <= high;
     }
 

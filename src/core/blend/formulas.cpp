@@ -46,7 +46,7 @@ VEMO_WIDE void KeepWhereGrey(const int* saturation, const QRgb* lower, QRgb* __r
 }
 
 bool IsNearlyBlack(QRgb color) {
-    return qRed(color) + qGreen(color) + qBlue(color) < 3;
+    return ChannelSum(color) < 3;
 }
 
 // Both mixed modes go by the hue halfway between the two colours.

@@ -4,6 +4,7 @@
 
 #include "core/blend/modes.h"
 #include "core/color/hsv_line.h"
+#include "core/picture/mix_colors.h"
 
 // What runs behind the labels, shared by single colours and whole pictures. A mode computes m from the upper
 // colour s and the lower colour d, channel by channel or from the whole colours; m then moves towards d by t.
@@ -28,7 +29,7 @@ const ModeFormula& FormulaOf(Blend mode);
 // Moves m towards d by t of 255 parts. The part that it moves is truncated, so that what is left over stays
 // with m; `exact` truncates the sum instead.
 inline int MixChannel(int m, int d, int t, bool exact) {
-    return exact ? (m * (255 - t) + d * t) / 255 : m + t * (d - m) / 255;
+    return exact ? (m * (255 - t) + d * t) / 255 : MixLevelsRoundedBack(m, d, t);
 }
 void MixLine(QRgb* m, const QRgb* d, int t, bool exact, int count);
 

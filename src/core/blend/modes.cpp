@@ -281,7 +281,7 @@ void BlendLayerByModeNumber(int number, QImage& upper, QImage& lower, double opa
     const Blend mode = kLayerModes[number];
     BlendPlacement placement;
     // Both are truncated, which leaves a dissolve at 100 % one part of the lower picture.
-    placement.t = mode == Blend::Dissolve ? 255 - static_cast<int>(2.55 * opacity)
+    placement.t = mode == Blend::Dissolve ? 255 - PercentToByteBelowFull(opacity)
                                           : static_cast<int>(255.0 - 2.55 * opacity);
     placement.offset = {0, upper.height() - lower.height()};
     BlendImages(mode, upper, lower, placement, random);

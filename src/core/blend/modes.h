@@ -62,12 +62,12 @@ QString BlendLabel(ModeList list, int row);
 // The mode of a row; a separator gives the mode below it, a row that does not exist gives Normal.
 Blend ModeAt(ModeList list, int row);
 
-// One colour over another. `t` is the share of the lower colour: 0 gives the mode's full result, 255 the
-// lower colour. Alpha is the lower colour's. Normal mixes the two colours; Dissolve and the two mixed modes,
+// One colour over another. `t` fades the result back to `lower`, wholly at 255; the alpha of `lower`
+// stays. Normal mixes the two colours; Dissolve and the two mixed modes,
 // which need a picture, do the same.
 QRgb BlendColor(Blend mode, QRgb upper, QRgb lower, int t);
 
-// The same by the row of the 30-row list; rows without a formula (0 and the separators) return `lower`.
+// The same by the row of ModeList::Pixel; rows without a formula (0 and the separators) return `lower`.
 QRgb BlendPixel(int row, QRgb upper, QRgb lower, int t);
 
 // How one picture is laid on another.

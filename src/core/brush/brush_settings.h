@@ -20,7 +20,7 @@ struct BrushSettings {
     enum Texture { NoTexture, Outline, Saturation, Brightness, SaturationAndBrightness, FullColor };
     QString texturePath;
     int textureMode = NoTexture;
-    int textureBlend = 0;  // row of the 30-row mode list
+    int textureBlend = 0;  // row of ModeList::Pixel
     int diffuse = 0;
     int textureMapping = 0;
 
@@ -33,7 +33,7 @@ struct BrushSettings {
     int compare = 0;      // colour, hue, saturation, brightness
     int colorRange = 32;  // 0 … 255
     int channel = 0;      // RGB, R, G, B
-    int blendMode = 0;    // row of the 30-row mode list
+    int blendMode = 0;    // row of ModeList::Pixel
     int maxOpacity = 50;  // percent
 
     // Many tips: a spray can, or a row of tips.

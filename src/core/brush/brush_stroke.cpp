@@ -8,15 +8,12 @@
 #include "core/blend/modes.h"
 #include "core/color/color_match.h"
 #include "core/color/color_triple.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
 #include "core/select/masked.h"
 
 namespace {
-
-int Mean(QRgb c) {
-    return (qRed(c) + qGreen(c) + qBlue(c)) / 3;
-}
 
 // The source pixel that the texture's grey puts its saturation or brightness on.
 QRgb Textured(QRgb source, int mode, int gray) {
@@ -33,12 +30,10 @@ QRgb MoreContrast(QRgb color, int catalysis) {
     return qRgba(stretch(qRed(color)), stretch(qGreen(color)), stretch(qBlue(color)), qAlpha(color));
 }
 
-// `from` moved towards `to` by the coverage; the alpha is that of `to`.
-QRgb Towards(QRgb from, QRgb to, int coverage) {
+// The alpha is that of `to`; an empty `from` lends no colour.
+QRgb FadedInto(QRgb from, QRgb to, int coverage) {
     if (qAlpha(from) == 0) return to;
-    const auto mix = [coverage](int h, int n) { return ClampToByte(h + (n - h) * coverage / 255.0); };
-    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
-                 qAlpha(to));
+    return WithAlphaOf(MixColors(from, to, coverage), to);
 }
 
 bool IsNear(QRgb a, QRgb b, int compare, int range) {
@@ -62,7 +57,7 @@ std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
     coverage.reserve(static_cast<size_t>(tip.width()) * tip.height());
     for (int y = 0; y < tip.height(); ++y)
         for (int x = 0; x < tip.width(); ++x) {
-            const int strength = Mean(rows[y][x]) * opacity / 255;
+            const int strength = MeanGrey(rows[y][x]) * opacity / 255;
             coverage.push_back(strength < kFaintest ? 0 : static_cast<uint8_t>(strength));
         }
     return coverage;
@@ -76,23 +71,23 @@ std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, con
     if (s.textureMode == BrushSettings::FullColor)
         color = tip;
     else if (s.textureMode >= BrushSettings::Saturation)
-        source = Textured(source, s.textureMode, Mean(tip));
+        source = Textured(source, s.textureMode, MeanGrey(tip));
     QRgb painted = LayPaint(source, color, coverage);
     if (s.catalysis > 0) painted = MoreContrast(painted, s.catalysis);
 
     if (s.channelOnly) {
         if (s.channel == 0) return painted;
         if (!IsLedBy(under, s.channel)) return {};
-        return Towards(under, painted, coverage);
+        return FadedInto(under, painted, coverage);
     }
     if (s.colorOnly) {
         const bool picked = !dab.replaces && s.colorSource >= BrushSettings::PickedAtPress;
         if (picked && !IsNear(under, color, s.compare, s.colorRange)) return {};
-        return Towards(under, painted, coverage);
+        return FadedInto(under, painted, coverage);
     }
     if (!s.modeOnly) return {};
     const int strength = coverage * opacity / 255;
-    if (s.blendMode == 0 || qAlpha(under) == 0) return Towards(under, painted, strength);
+    if (s.blendMode == 0 || qAlpha(under) == 0) return FadedInto(under, painted, strength);
     const QRgb mixed = BlendPixel(s.blendMode, painted, under, 255 - strength);
     return qRgba(qRed(mixed), qGreen(mixed), qBlue(mixed), qAlpha(painted));
 }

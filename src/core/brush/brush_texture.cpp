@@ -10,6 +10,7 @@
 #include "core/effect/outline_image.h"
 #include "core/effect/scatter.h"
 #include "core/file/load_picture.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 
 namespace {
@@ -46,7 +47,7 @@ void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources,
     Weather(texture, settings, random);
     const bool outline = settings.textureMode == BrushSettings::Outline;
     if (outline) texture = CreateOutlineImage(texture);
-    const int kept = settings.diffuse * 255 / 100;
+    const int kept = PercentToByte(settings.diffuse);
     const ConstRows from = ReadRows(texture);
     const Rows to = WriteRows(tip);
     for (int y = 0; y < tip.height(); ++y) {
@@ -55,9 +56,7 @@ void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources,
             if (qRed(pixel) == 0 || qGreen(pixel) == 0 || qBlue(pixel) == 0) continue;
             const QRgb s = from[y][x];
             if (outline) {
-                const auto mix = [kept](int o, int t) { return ClampToByte(o + (t - o) * kept / 255); };
-                pixel = qRgba(mix(qRed(s), qRed(pixel)), mix(qGreen(s), qGreen(pixel)),
-                              mix(qBlue(s), qBlue(pixel)), qAlpha(pixel));
+                pixel = WithAlphaOf(MixColorsRoundedBack(s, pixel, kept), pixel);
                 continue;
             }
             const CColorTriple hsv = CColorTriple::Of(s).RgbToHsv();

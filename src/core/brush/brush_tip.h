@@ -16,6 +16,6 @@ struct TipSources {
     QImage texture;
 };
 
-// The tip of a brush: a picture whose grey level says how strongly each pixel of a dab is painted, cut to an
-// ellipse. Its colours matter only with a full-colour texture. Without a usable file the tip is a white disc.
+// What a dab is stamped with: paint goes where it is white, and none outside its ellipse. Only a full-colour
+// texture makes it more than grey. A white disc stands in for a file that can't be read.
 QImage BuildBrushTip(const BrushSettings& settings, TipSources& sources, Random& random);

@@ -23,7 +23,7 @@ QRgb LikeTip(QRgb source, QRgb tip) {
 
 QRect RenderCloneStamp(const StrokeTarget& target, const Stencil& stencil, QPoint center, QPoint toSource,
                        int opacity, int mode) {
-    const int weight = std::max(1, opacity * 255 / 100 / 4);
+    const int weight = std::max(1, PercentToByte(opacity) / 4);
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         const auto source = VisiblePixel(target.before, place.at + toSource);
         return source ? LayCopy(target, place, *source, weight, mode) : place.pixel;

@@ -3,7 +3,7 @@
 #include "core/brush/round_dab.h"
 
 // Dabs that copy from another place of the layer as it was when the stroke began: each pixel from the one
-// that lies `toSource` away. Where there is none, nothing is copied. The mode is a row of the 30-row list.
+// that lies `toSource` away. Where there is none, nothing is copied. The mode is a row of ModeList::Pixel.
 
 constexpr StencilRule kCloneStencil{.reach = StencilRule::WholeTip, .darkest = 0, .roundsDown = true};
 

@@ -69,7 +69,7 @@ QImage PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint center
 
 QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, QImage& carried,
                    int strength, int mode) {
-    const int weight = strength * 255 / 100;
+    const int weight = PercentToByte(strength);
     const Rows rows = WriteRows(carried);
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         QRgb& color = rows[place.inTip.y()][place.inTip.x()];

@@ -2,7 +2,7 @@
 
 #include "core/brush/round_dab.h"
 
-// Dabs that blur, sharpen and smudge. The strength is 1 … 100, the mode a row of the 30-row list; every
+// Dabs that blur, sharpen and smudge. The strength is 1 … 100, the mode a row of ModeList::Pixel; every
 // alpha stays.
 
 // Towards the mean of a box that grows with the strength. Places that the dab has changed count as changed.

@@ -46,8 +46,7 @@ std::optional<QRgb> EdgeColor(const QImage& picture, QPoint at, const ArtHistory
     const auto left = VisiblePixel(picture, at), right = VisiblePixel(picture, at + QPoint(1, 0));
     if (!left || !right || IsColorSimilar(*left, *right, art.tolerance / 2)) return {};
     if (art.mode != 0) return BlendPixel(art.mode, *left, *right, 0);
-    const auto grey = [](QRgb c) { return (qRed(c) + qGreen(c) + qBlue(c)) / 3; };
-    return grey(*right) < grey(*left) ? left : right;
+    return MeanGrey(*right) < MeanGrey(*left) ? left : right;
 }
 
 }  // namespace

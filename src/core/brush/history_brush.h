@@ -12,7 +12,7 @@ struct Snapshot {
 constexpr StencilRule kHistoryStencil{.darkest = 2};
 
 // Brings the snapshot back, its alpha too: by the opacity (0 … 255) at the centre, less towards the rim. The
-// mode is a row of the 30-row list.
+// mode is a row of ModeList::Pixel.
 QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPoint center,
                          const Snapshot& snapshot, int opacity, int mode);
 

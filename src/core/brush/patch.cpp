@@ -3,18 +3,14 @@
 #include <algorithm>
 
 #include "core/brush/round_dab.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 
 namespace {
 
-// `from` moved towards `to`, each step rounded towards `from`; the alpha is that of `to`.
-QRgb Between(QRgb from, QRgb to, int weight) {
-    return WithAlphaOf(LayPaint(from | 0xff000000, to, weight), to);
-}
-
 // `kept` of 255 parts of the pixel stay. The rest is laid as paint is, so that it shows on an empty place.
 QRgb Pasted(QRgb pixel, QRgb pasted, int kept) {
-    if (qAlpha(pixel & pasted) == 255) return Between(pasted, pixel, kept);
+    if (qAlpha(pixel & pasted) == 255) return MixColorsRoundedBack(pasted, pixel, kept);
     return LayPaint(pixel, pasted, (255 - kept) * qAlpha(pasted) / 255);
 }
 
@@ -22,7 +18,7 @@ QRgb WithPattern(QRgb pixel, const QImage& pattern, QPoint at, int weight) {
     const auto tiled = [](int i, int size) { return i % std::max(1, size / 2) + size / 4; };
     const QRgb tile = PixelOf(pattern, {tiled(at.x(), pattern.width()), tiled(at.y(), pattern.height())});
     if (qRed(tile) == 0 || qGreen(tile) == 0 || qBlue(tile) == 0) return pixel;
-    return Between(tile, pixel, 250 - weight * 60 / 255);
+    return WithAlphaOf(MixColorsRoundedBack(tile, pixel, 250 - weight * 60 / 255), pixel);
 }
 
 }  // namespace

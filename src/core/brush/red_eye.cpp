@@ -34,7 +34,7 @@ QRect DarkenPupil(QImage& picture, const CObjSelect& selection, const QRect& eye
     if (eye.isEmpty()) return {};
     const QPoint center = eye.topLeft() + QPoint(eye.width() / 2, eye.height() / 2);
     const int radius = std::max(kLeastRadius, std::min(eye.width(), eye.height()) / 2 * pupil / 100);
-    const int strength = darkening * 255 / 100;
+    const int strength = PercentToByte(darkening);
     const Rows rows = WriteRows(picture);
     const QRect area =
         QRect(center - QPoint(radius, radius), center + QPoint(radius, radius)) & picture.rect();

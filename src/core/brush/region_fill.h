@@ -11,7 +11,7 @@ struct BucketFill {
     QRgb color = 0;
     QImage pattern;       // tiled in place of the colour, unless it is null
     int textureMode = 0;  // what of the pattern is taken: a BrushSettings::Texture
-    int mode = 0;         // row of the 30-row mode list
+    int mode = 0;         // row of ModeList::Pixel
     int opacity = 255;
 };
 

@@ -14,7 +14,7 @@ Stencil::Stencil(const QImage& tip, const StencilRule& rule) : m_tip(tip) {
     for (int y = 0; y < tip.height(); ++y)
         for (int x = 0; x < tip.width(); ++x) {
             const QRgb level = PixelOf(tip, {x, y});
-            const bool open = std::max({qRed(level), qGreen(level), qBlue(level)}) > rule.darkest;
+            const bool open = StrongestChannel(level) > rule.darkest;
             const int distance = measure(center, QPoint(x, y));
             m_distances.push_back(distance == 0 || (open && distance <= farthest) ? distance : kUncovered);
         }

@@ -94,11 +94,6 @@ inline QRgb NearestPixel(const QImage& picture, QPoint at) {
                    {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
 }
 
-// For tools that work on their own results again and again: rounding down would darken whatever is rubbed.
-inline QRgb MixColorsRounded(QRgb from, QRgb to, int weight) {
-    return MixColors(from, to, weight, 127);
-}
-
 // A mix in which the alpha moves too; each colour counts as much as it is visible.
 inline QRgb CrossFade(QRgb from, QRgb to, int weight) {
     const int kept = qAlpha(from) * (255 - weight), taken = qAlpha(to) * weight;

@@ -9,7 +9,7 @@ enum class SpotHealing {
     Original    // that place as it is
 };
 
-// Covers what is under the dab: wholly at the centre, less towards the rim. The mode is a row of the 30-row
-// list.
+// Covers what is under the dab: wholly at the centre, less towards the rim. The mode is a row of
+// ModeList::Pixel.
 QRect RenderSpotHealing(const StrokeTarget& target, const Stencil& stencil, QPoint center, SpotHealing type,
                         int mode);

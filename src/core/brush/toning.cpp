@@ -8,9 +8,9 @@
 namespace {
 
 int ToneWeight(QRgb color, ToneRange range, int exposure) {
-    const int most = std::max({qRed(color), qGreen(color), qBlue(color)});
+    const int most = StrongestChannel(color);
     if (range == ToneRange::Shadows) return (255 - most) * exposure / 255;
-    return range == ToneRange::Midtones ? most / 2 : (qRed(color) + qGreen(color) + qBlue(color)) / 3;
+    return range == ToneRange::Midtones ? most / 2 : MeanGrey(color);
 }
 
 // Each place moves towards `toned(its colour before the stroke)`: wholly in the inner half of the dab, and

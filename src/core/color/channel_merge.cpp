@@ -9,14 +9,10 @@
 
 namespace {
 
-int Brightest(QRgb color) {
-    return std::max({qRed(color), qGreen(color), qBlue(color)});
-}
-
 // Each of these gives one place (1 … 3) of a row of pixels what a row of a channel picture holds.
 
 void MergeRgb(QRgb* pixels, const QRgb* channel, int count, int place) {
-    for (int x = 0; x < count; ++x) pixels[x] = WithChannel(pixels[x], place, Brightest(channel[x]));
+    for (int x = 0; x < count; ++x) pixels[x] = WithChannel(pixels[x], place, StrongestChannel(channel[x]));
 }
 
 // A channel has 256 values, so that hues end at 255 degrees.

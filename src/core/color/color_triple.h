@@ -3,8 +3,9 @@
 #include <QRgb>
 #include <algorithm>
 
-// Three numbers that are R, G, B (0 … 255) or H (0 … 359), S, V (0 … 255). Both ways truncate, never round,
-// and everything that works with hues relies on exactly these results.
+// A colour as red, green and blue, or as hue (degrees), saturation and value (bytes) in the same three
+// members. Conversions cut fractions off; rounding them would change the result of every adjustment that uses
+// hues.
 struct CColorTriple {
     int r = 0;
     int g = 0;

@@ -83,9 +83,6 @@ class CLayerImage {
     QPoint grown;        // columns and rows that its steps have put before the left and the top edge, or cut
     // The move bar may line an upper layer up with the bottom one; its own offset waits meanwhile.
     Align alignX = Align::None, alignY = Align::None;
-    bool inGroup = false;
-    int group = -1;
-    QRgb label = 0xffffffff;
 
     CObjSelect selection;
     CObjSelect lastSelection;  // what Deselect and Select All removed, for Reselect

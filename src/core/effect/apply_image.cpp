@@ -38,7 +38,7 @@ QImage Blended(const ApplyOperand& source, const ApplyOperand& merge, Blend mode
     QImage upper = Rescale(PictureOf(source), lower.size(), Resampling::Box);
     if (upper.isNull()) return {};
     const QImage before = lower;
-    ImageBlend{mode}(upper, lower, {.t = (100 - opacity) * 255 / 100});
+    ImageBlend{mode}(upper, lower, {.t = PercentToByte(100 - opacity)});
     if (!lower.isNull()) WeighByAlpha(lower, before, upper);
     return lower;
 }

@@ -15,7 +15,7 @@ void ApplyToInks(QImage& picture, const ByteTable& curve, CurveChannel channel) 
     const ByteTable cyan = tableOf(CurveChannel::Cyan), magenta = tableOf(CurveChannel::Magenta),
                     yellow = tableOf(CurveChannel::Yellow), black = tableOf(CurveChannel::Black);
     ChangePixels(picture, [&](QRgb p) {
-        const int lightest = std::max({qRed(p), qGreen(p), qBlue(p)}), paper = 255 - black[255 - lightest];
+        const int lightest = StrongestChannel(p), paper = 255 - black[255 - lightest];
         return qRgba(std::max(0, paper - cyan[lightest - qRed(p)]),
                      std::max(0, paper - magenta[lightest - qGreen(p)]),
                      std::max(0, paper - yellow[lightest - qBlue(p)]), qAlpha(p));

@@ -8,6 +8,7 @@
 #include "core/adjust/luminance.h"
 #include "core/adjust/shadow_highlight.h"
 #include "core/color/color_triple.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
 namespace {
@@ -31,10 +32,6 @@ int Scaled(int value, int factor) {
 int Contrasted(int value, int factor) {
     return ClampToByte(((value - 128) * factor + 128 * 128) / 128);
 }
-// By `weight` of 255 parts; a weight below 0 moves away.
-int Towards(int value, int target, int weight) {
-    return ClampToByte(((target - value) * weight + value * 255) / 255);
-}
 int Grey(Color c) {
     return (c.r + c.g + c.b) / 3;
 }
@@ -48,8 +45,8 @@ Color Tinted(Color color, const Tint& tint) {
     const Color target = EachChannel(Color{hue, saturation, changed}.HsvToRgb(),
                                      [factor = Factor(value)](int c) { return Contrasted(c, factor); });
     const int weight = std::abs(tint.contrast - kNeutral) + value - changed;
-    return {Towards(plain.r, target.r, weight), Towards(plain.g, target.g, weight),
-            Towards(plain.b, target.b, weight)};
+    return {MixLevelsByPart(plain.r, target.r, weight), MixLevelsByPart(plain.g, target.g, weight),
+            MixLevelsByPart(plain.b, target.b, weight)};
 }
 
 // The same where `channel` is the largest. There, less contrast is much milder.
@@ -89,13 +86,13 @@ Color Posterized(Color color, const ColorAdjustment& values) {
 Color GreyBrightened(Color color, int percent) {
     const int factor = Scaled(Grey(color), Factor(percent));
     const int weight = std::min(255, std::abs(percent - kNeutral) * 510 / 100);
-    return EachChannel(color, [=](int c) { return Towards(c, Scaled(c, factor), weight); });
+    return EachChannel(color, [=](int c) { return MixLevelsByPart(c, Scaled(c, factor), weight); });
 }
 
 Color GreyContrasted(Color color, int percent) {
     const int factor = Scaled(Grey(color), Factor(percent));
-    const int weight = std::min(255, 2 * (std::abs(percent - kNeutral) * 255 / 100));
-    return EachChannel(color, [=](int c) { return Towards(c, Contrasted(c, factor), weight); });
+    const int weight = std::min(255, 2 * PercentToByte(std::abs(percent - kNeutral)));
+    return EachChannel(color, [=](int c) { return MixLevelsByPart(c, Contrasted(c, factor), weight); });
 }
 
 // Contrast below a threshold that rises with the amount, brightness above it. Around the threshold one fades
@@ -106,8 +103,8 @@ Color GreyStretched(Color color, int percent) {
               amount = std::abs(percent - kNeutral);
     const int light = ClampToByte((grey - percent * 255 / 200 + kFade) * 255 / (2 * kFade));
     return EachChannel(color, [=](int c) {
-        return Towards(Towards(c, Contrasted(c, factor), amount * grey / 100),
-                       Towards(c, Scaled(c, factor), amount * factor / 100), light);
+        return MixLevelsByPart(MixLevelsByPart(c, Contrasted(c, factor), amount * grey / 100),
+                               MixLevelsByPart(c, Scaled(c, factor), amount * factor / 100), light);
     });
 }
 

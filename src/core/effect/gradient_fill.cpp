@@ -6,6 +6,7 @@
 
 #include "core/base/geometry.h"
 #include "core/effect/outline.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -21,13 +22,10 @@ constexpr int kRim = 3;
 std::vector<QRgb> ColorTable(const GradientFill& fill, int count) {
     std::vector<QRgb> table = fill.gradient.BuildColourTable(count);
     const bool isNew = fill.family == GradientFill::NewLayer;
-    const int share = static_cast<int>(fill.colorMix * 2.55);
-    const auto mix = [=](int c, int base) {
-        return isNew ? ClampToByte(c + (base - c) * share / 255.0) : c + (base - c) * share / 255;
-    };
+    const int share = PercentToByteBelowFull(fill.colorMix);
     for (QRgb& c : table)
-        c = qRgba(mix(qRed(c), qRed(fill.baseColor)), mix(qGreen(c), qGreen(fill.baseColor)),
-                  mix(qBlue(c), qBlue(fill.baseColor)), isNew ? 255 : qAlpha(c));
+        c = isNew ? WithAlpha(MixColors(c, fill.baseColor, share), 255)
+                  : MixColorsRoundedBack(c, fill.baseColor, share);
     return table;
 }
 

@@ -18,7 +18,7 @@ void OilPaintImage(QImage& picture, int width, int height) {
     const RowsOf<uchar> levels(grays.data(), wide, wide, picture.height());
     ForEachRow(picture.height(), [&](int y) {
         std::transform(from[y], from[y] + wide, levels[y],
-                       [](QRgb c) { return static_cast<uchar>((qRed(c) + qGreen(c) + qBlue(c)) / 3); });
+                       [](QRgb c) { return static_cast<uchar>(MeanGrey(c)); });
     });
     ForEachMajority({grays.data(), wide, wide, picture.height()}, {width, height},
                     [&](int y, const int* places) {

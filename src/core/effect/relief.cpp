@@ -26,16 +26,12 @@ void ApplyRelief(QImage& picture, const Relief& relief) {
                [&](int y) { ReliefOfRow(from[y + 1], from[y], to[y + 1], from.Width() - 1, relief); });
 }
 
-int Sum(QRgb c) {
-    return qRed(c) + qGreen(c) + qBlue(c);
-}
-
 }  // namespace
 
 void EmbossImage(QImage& picture, int strength) {
     ApplyRelief(picture, [strength](QRgb p, QRgb right, QRgb above) {
         const auto edge = [&](QRgb other) {
-            return ClampToByte(strength * ((Sum(p) - Sum(other)) / 3) + 128);
+            return ClampToByte(strength * ((ChannelSum(p) - ChannelSum(other)) / 3) + 128);
         };
         return (edge(right) + edge(above)) / 2;
     });
@@ -44,7 +40,7 @@ void EmbossImage(QImage& picture, int strength) {
 void EdgeReliefImage(QImage& picture, int strength, bool cutIn) {
     ApplyRelief(picture, [=](QRgb p, QRgb right, QRgb above) {
         const auto edge = [&](QRgb other) {
-            return ClampToByte(strength * (Sum(p) / 3 - Sum(other) / 3) + 128);
+            return ClampToByte(strength * (ChannelSum(p) / 3 - ChannelSum(other) / 3) + 128);
         };
         return cutIn ? 255 - std::min(edge(right), edge(above)) : std::max(edge(right), edge(above));
     });

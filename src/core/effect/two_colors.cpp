@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/blend/modes.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
 namespace {
@@ -21,29 +22,22 @@ int BandDepth(int grey, int spacing) {
     return depth;
 }
 
-// By `weight` of 255 parts.
-QRgb Towards(QRgb from, QRgb to, int weight) {
-    const auto mix = [weight](int a, int b) { return ClampToByte((a * 255 + (b - a) * weight) / 255); };
-    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
-                 qAlpha(from));
-}
-
 }  // namespace
 
 void ComposeTwoColors(QImage& picture, const TwoColorOptions& options) {
     std::array<QRgb, 256> byGrey;
     for (int grey = 0; grey < 256; ++grey) {
         const int depth = BandDepth(grey, 10 * options.step);
-        const QRgb color = Towards(options.background, options.foreground, 2 * std::abs(depth - 128));
-        byGrey[grey] = Towards(color, 0, depth) | 0xff000000;
+        const QRgb color = MixColorsByPart(options.background, options.foreground, 2 * std::abs(depth - 128));
+        byGrey[grey] = MixColorsByPart(color, 0, depth) | 0xff000000;
     }
     const Blend mode = ModeAt(ModeList::Pixel, options.modeRow);
-    const int weight = options.opacity * 255 / 100;
+    const int weight = PercentToByte(options.opacity);
     ChangePixels(
         picture,
         [&](QRgb pixel) {
-            const QRgb drawn = byGrey[(qRed(pixel) + qGreen(pixel) + qBlue(pixel)) / 3];
-            return mode == Blend::Normal ? Towards(pixel, drawn, weight)
+            const QRgb drawn = byGrey[MeanGrey(pixel)];
+            return mode == Blend::Normal ? MixColorsByPart(pixel, drawn, weight)
                                          : BlendColor(mode, drawn, pixel, 255 - weight);
         },
         Pixels::Visible);

@@ -67,7 +67,7 @@ void ApplyLevels(QImage& picture, const Vignette& vignette) {
 void Unwhiten(QImage& picture, int amount) {
     if (amount == 0) return;
     ChangePixels(picture, [amount](QRgb color) {
-        const int mean = (qRed(color) + qGreen(color) + qBlue(color)) / 3;
+        const int mean = MeanGrey(color);
         // c + (c - mean) · amount / 100 - mean / 6
         const auto moved = [=](int c) {
             return ClampToByte((300 * c + 3 * (c - mean) * amount - 50 * mean) / 300);
@@ -76,7 +76,7 @@ void Unwhiten(QImage& picture, int amount) {
     });
 }
 
-QRgb Lit(QRgb color, int percent) {
+QRgb ScaledByPercent(QRgb color, int percent) {
     const auto lit = [factor = percent * 128 / 100](int c) { return std::min(255, c * factor / 128); };
     return qRgba(lit(qRed(color)), lit(qGreen(color)), lit(qBlue(color)), qAlpha(color));
 }
@@ -97,7 +97,8 @@ void LightenOutside(QImage& picture, const VignetteEllipse& ellipse, int gain) {
             const double next = distance.Outside({first + stride + 0.5, y + 0.5}),
                          slope = (next - here) / stride;
             for (int x = first; x < std::min(rows.Width(), first + stride); ++x)
-                rows[y][x] = Lit(rows[y][x], 100 + static_cast<int>((here + slope * (x - first)) * perPixel));
+                rows[y][x] = ScaledByPercent(rows[y][x],
+                                             100 + static_cast<int>((here + slope * (x - first)) * perPixel));
             here = next;
         }
     });

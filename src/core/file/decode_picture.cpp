@@ -206,9 +206,7 @@ class Decoder {
         m_orientation = tiff.Orientation();
         m_isAlphaAssociated = tiff.HasAssociatedAlpha();
         TakeFacts(tiff.Facts());
-        if (const Status status = Expect(m_loaded.fileSize, tiff.MostPixels());
-            !status || m_request.how == InfoOnly)
-            return status;
+        if (const Status status = Expect(m_loaded.fileSize, tiff.MostPixels()); !status) return status;
         if (!tiff.CanRead()) return ReadPixels();
         const bool byProfile = HasProfileForInks();
         QImage picture = EmptyPicture(m_loaded.fileSize);
@@ -223,8 +221,7 @@ class Decoder {
         if (!jxr.CanRead()) return NotReadHere(u"灰度、RGB和CMYK以外的JPEG-XR"_s);
         m_orientation = jxr.Orientation();
         TakeFacts(jxr.Facts());
-        if (const Status status = Expect(m_loaded.fileSize); !status || m_request.how == InfoOnly)
-            return status;
+        if (const Status status = Expect(m_loaded.fileSize); !status) return status;
         const bool byProfile = HasProfileForInks();
         QImage picture = EmptyPicture(m_loaded.fileSize);
         if (picture.isNull()) return NoMemoryToOpen();
@@ -246,7 +243,7 @@ class Decoder {
     Status ReadSunRaster() {
         SunRaster raster(m_file);
         m_loaded.bitsPerPixel = raster.BitsPerPixel();
-        if (const Status status = Expect(raster.Size()); !status || m_request.how == InfoOnly) return status;
+        if (const Status status = Expect(raster.Size()); !status) return status;
         QImage picture = EmptyPicture(m_loaded.fileSize);
         if (picture.isNull()) return NoMemoryToOpen();
         return raster.Read(picture) ? Keep(WithUsualResolution(std::move(picture))) : DamagedFile();
@@ -264,8 +261,7 @@ class Decoder {
         if (m_format == FIF_JXR) return ReadJxr();
         if (m_format == FIF_RAS) return ReadSunRaster();
         if (const Status status = ReadHeader(); !status) return status;
-        // Without a header to read alone, depth and size come with the pixels.
-        return m_request.how == InfoOnly && m_loaded.bitsPerPixel > 0 ? Status() : ReadPixels();
+        return ReadPixels();
     }
 
     Status ReadHeader() {
@@ -413,7 +409,6 @@ class Decoder {
     }
 
     Status Keep(QImage picture) {
-        if (m_request.how == InfoOnly) return {};
         const QSize within = IsTurned(m_orientation) ? m_request.within.transposed() : m_request.within;
         if (m_request.how == Reduced &&
             (picture.width() > within.width() || picture.height() > within.height())) {

@@ -10,7 +10,7 @@
 // The decoders. A damaged file can crash or freeze them, so only the helper of decoder_process.h calls them.
 
 struct DecodeRequest {
-    enum How { Whole, Reduced, InfoOnly };
+    enum How { Whole, Reduced };
 
     QString extension;  // lower case; tells raw files, and formats that their content does not
     How how = Whole;

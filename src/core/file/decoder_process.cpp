@@ -253,8 +253,7 @@ class Receiver {
     }
 
     bool IsWanted(const QSize& size) const {
-        if (m_request.how != DecodeRequest::Reduced)
-            return m_request.how == DecodeRequest::Whole && IsAnnounced(size);
+        if (m_request.how == DecodeRequest::Whole) return IsAnnounced(size);
         const auto fits = [&size](const QSize& room) { return size.boundedTo(room) == size; };
         return !size.isEmpty() && fits(m_request.within.expandedTo({1, 1})) &&
                (fits(m_announced) || fits(m_announced.transposed()));
@@ -287,8 +286,7 @@ class Receiver {
 
     Result<LoadedPicture> Finish(const Report& report) {
         const QSize fileSize(report.width, report.height);
-        const bool isComplete = m_request.how == DecodeRequest::InfoOnly ||
-                                (m_rowsDone == m_picture.height() && IsWanted(m_picture.size()));
+        const bool isComplete = m_rowsDone == m_picture.height() && IsWanted(m_picture.size());
         if (!isComplete || !IsAnnounced(fileSize) || report.profileBytes < 0 ||
             report.profileBytes > kLargestProfile)
             return DamagedFile();

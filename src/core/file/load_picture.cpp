@@ -92,7 +92,3 @@ Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettin
 Result<LoadedPicture> LoadReducedPicture(const QString& path, const QSize& within) {
     return Load(path, DecodeRequest::Reduced, within);
 }
-
-Result<LoadedPicture> LoadPictureInfo(const QString& path) {
-    return Load(path, DecodeRequest::InfoOnly);
-}

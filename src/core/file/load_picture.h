@@ -30,6 +30,3 @@ Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettin
 // The same as LoadPicture for previews and thumbnails: the picture is shrunk to fit into `within` (never
 // enlarged), and formats that allow it are decoded small to begin with.
 Result<LoadedPicture> LoadReducedPicture(const QString& path, const QSize& within);
-
-// Size, depth, profile and colour mode alone; the picture stays null.
-Result<LoadedPicture> LoadPictureInfo(const QString& path);

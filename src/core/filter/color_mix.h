@@ -1,44 +1,10 @@
 #pragma once
 
-#include <algorithm>
-
 #include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
-// The filters' two measures of brightness and their ways to mix. MixColors and MixColorsByWeight differ by a
-// level, and each effect has its look from the one that it takes.
-
-inline int ChannelSum(QRgb color) {
-    return qRed(color) + qGreen(color) + qBlue(color);
-}
-inline int MeanGrey(QRgb color) {
-    return ChannelSum(color) / 3;
-}
-// The V of HSV.
-inline int ValueOf(QRgb color) {
-    return std::max(std::max(qRed(color), qGreen(color)), qBlue(color));
-}
-
-// `channel(c)` for red, green and blue, limited to 0 … 255. The alpha stays.
-template <class Channel>
-QRgb MapChannels(QRgb color, Channel&& channel) {
-    return qRgba(ClampToByte(channel(qRed(color))), ClampToByte(channel(qGreen(color))),
-                 ClampToByte(channel(qBlue(color))), qAlpha(color));
-}
-// The same with the channels of a second colour: `channel(c, other)`.
-template <class Channel>
-QRgb MapChannels(QRgb color, QRgb other, Channel&& channel) {
-    return qRgba(ClampToByte(channel(qRed(color), qRed(other))),
-                 ClampToByte(channel(qGreen(color), qGreen(other))),
-                 ClampToByte(channel(qBlue(color), qBlue(other))), qAlpha(color));
-}
-
-// As MixColors, by `part` of `whole` (at most 25500); a larger part overshoots, a negative one leads away.
-inline QRgb Toward(QRgb from, QRgb to, int part, int whole = 255) {
-    return MapChannels(from, to, [=](int c, int t) {
-        return static_cast<int>(static_cast<float>(c * whole + (t - c) * part) / static_cast<float>(whole));
-    });
-}
+// The filters' own way to mix. It differs from MixColors by a level, and each effect has its look from the
+// one that it takes.
 
 // The sum of the halves of each channel; the alpha is 0.
 inline QRgb AverageColor(QRgb a, QRgb b) {

@@ -22,14 +22,14 @@ CMaskBitmap NewLevels(QSize size) {
 }
 
 int EdgeLevel(QRgb color, int bands) {
-    return ValueOf(color) * bands / 255;
+    return StrongestChannel(color) * bands / 255;
 }
 
 namespace {
 
 VEMO_WIDE_CALLS void FindContoursOfRow(const QRgb* row, const QRgb* below, int bands, uchar* found,
                                        int width) {
-    const auto level = [bands](QRgb color) { return ValueOf(color) * bands / 255; };
+    const auto level = [bands](QRgb color) { return StrongestChannel(color) * bands / 255; };
     found[0] = level(row[0]) != level(below[0]) ? 255 : 0;
     for (int x = 1; x < width; ++x)
         found[x] = (level(row[x]) != level(row[x - 1])) | (level(row[x]) != level(below[x])) ? 255 : 0;

@@ -3,8 +3,9 @@
 #include "core/color/hsv_line.h"
 #include "core/filter/filter.h"
 
-// What a filter changes of a pixel. It leaves the hue within 0 … 360 and the others within 0 … 255.
-struct Hsv {
+// One pixel of an `HsvLine`, for a filter to change. It leaves the hue within 0 … 360 and the others within 0
+// … 255.
+struct HsvInLine {
     int& hue;
     int& saturation;
     int& value;
@@ -18,7 +19,7 @@ VEMO_WIDE_CALLS static void ChangeHsvOfRow(QRgb* row, int width, int y, Change c
         QRgb* pixels = row + left;
         HsvLine line(pixels, count);
         for (int i = 0; i < count; ++i)
-            change(Hsv{line.hue[i], line.saturation[i], line.value[i]}, left + i, y);
+            change(HsvInLine{line.hue[i], line.saturation[i], line.value[i]}, left + i, y);
         QRgb colors[kLine];
         HsvToColors(line.hue, line.saturation, line.value, colors, count);
         for (int i = 0; i < count; ++i) pixels[i] = merge(pixels[i], colors[i]);

@@ -20,7 +20,7 @@ inline int BandWeight(Tendency band, QRgb pixel) {
 
 // `own` moved towards `wanted` by its weight in a band; all the way when there is no band.
 inline QRgb MixInBand(Tendency band, QRgb own, QRgb wanted) {
-    return band == Tendency::All ? wanted : Toward(own, wanted, BandWeight(band, own));
+    return band == Tendency::All ? wanted : MixColorsByPart(own, wanted, BandWeight(band, own));
 }
 
 struct Hsv {

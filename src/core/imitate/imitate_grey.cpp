@@ -1,4 +1,5 @@
-// Stretches the shadows by the reference's brightest grey, or lifts the values towards a relief.
+// Two ways: the dark tones are spread as far as the reference's greys reach, or a relief lightens the
+// picture.
 
 #include "core/imitate/aspect_pass.h"
 #include "core/imitate/aspects.h"

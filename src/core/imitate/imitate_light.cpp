@@ -18,8 +18,9 @@ CMaskBitmap LightRelief(const QImage& picture) {
     const ConstRows rows = ReadRows(picture).FromBottom();
     return MaskOf(picture.size(), [=](int x, int y) {
         if (x == 0 || y == 0) return kLevel;
-        const int own = ValueOf(rows[y][x]);
-        return (Slope(own, ValueOf(rows[y][x - 1])) + Slope(own, ValueOf(rows[y - 1][x]))) / 2;
+        const int own = StrongestChannel(rows[y][x]);
+        return (Slope(own, StrongestChannel(rows[y][x - 1])) + Slope(own, StrongestChannel(rows[y - 1][x]))) /
+               2;
     });
 }
 
@@ -57,7 +58,7 @@ void CrackedPlaster(QImage& picture, CMaskBitmap mask) {
         int level = plate(x, y);
         if (x > 0 && y > 0) level = std::min(level, Slope(level, std::max(plate(x - 1, y), plate(x, y - 1))));
         // A little more than half way to the grey of value · level / 128.
-        const int aim = ValueOf(own) * level;
+        const int aim = StrongestChannel(own) * level;
         return MapChannels(own, [=](int channel) { return (channel * 127 + aim) / 255; });
     });
 }

@@ -40,7 +40,7 @@ void ImitateSteps(QImage& picture, const ImitationSources& sources, const Aspect
         case ImitateStepMode::Diffused:
             BoxBlurPadded(picture, wide);
             return MixSharpened(picture, before, greys, [](QRgb soft, QRgb sharp, int grey) {
-                return Toward(soft, sharp, GreyLevel(sharp) + 42 - grey);
+                return MixColorsByPart(soft, sharp, GreyLevel(sharp) + 42 - grey);
             });
         case ImitateStepMode::Strengthened: {
             if (reference.saturations.IsEmpty() || reference.values.IsEmpty()) return;

@@ -1,6 +1,5 @@
 #include "core/layer/gradient_layer.h"
 
-#include <QTransform>
 #include <utility>
 
 #include "core/base/random.h"
@@ -60,13 +59,6 @@ void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize&
         picture = QImage();
         return;
     }
-    LayRows(picture, picture.rect(), selection, {.way = Laying::Tint, .opacity = PercentToWeight(opacity)},
-            PictureRows(gradient, {}));
-}
-
-std::vector<QPoint> RegularPolygon(QPoint centre, QPoint corner, int sides) {
-    std::vector<QPoint> corners;
-    for (int i = 1; i <= sides; ++i)
-        corners.push_back(centre + QTransform().rotate(360.0 * i / sides).map(corner - centre));
-    return corners;
+    LayRows(picture, picture.rect(), selection,
+            {.way = Laying::Tint, .opacity = PercentToByteBelowFull(opacity)}, PictureRows(gradient, {}));
 }

@@ -22,6 +22,3 @@ void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const 
 // Stretches the gradient of a region over the whole picture, and tints what is visible and selected with it.
 void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,
                       const GradientFill& fill, Blend mode, int opacity);
-
-// The corners of a polygon with equal sides, clockwise; `corner` is the last of them.
-std::vector<QPoint> RegularPolygon(QPoint centre, QPoint corner, int sides);

@@ -32,12 +32,7 @@ VEMO_WIDE void MixVisible(QRgb* __restrict pixels, const QRgb* colors, const int
     for (int i = 0; i < count; ++i) {
         const QRgb p = pixels[i], c = colors[i];
         const int share = p >> 24 != 0 ? coverage[i] : 0;
-        QRgb mixed = p & 0xff000000;
-        for (const int shift : {0, 8, 16}) {
-            const int from = p >> shift & 255, to = c >> shift & 255;
-            mixed |= static_cast<QRgb>(from + (to - from) * share / 255) << shift;
-        }
-        pixels[i] = mixed;
+        pixels[i] = MixColorsRoundedBack(p, c, share);
     }
 }
 

@@ -33,15 +33,3 @@ RowSource PictureRows(const QImage& picture, QPoint place);
 inline QRect SelectedArea(const QImage& picture, const CObjSelect& selection) {
     return selection.IsValid() ? selection.GetRect() & picture.rect() : picture.rect();
 }
-
-inline QRgb WithAlpha(QRgb color, int alpha) {
-    return (color & 0x00ffffff) | static_cast<QRgb>(alpha) << 24;
-}
-
-// Percent as parts of 255. The layer dialogs have both ways; the second stops at 254.
-inline int PercentToByte(int percent) {
-    return percent * 255 / 100;
-}
-inline int PercentToWeight(int percent) {
-    return static_cast<int>(percent * 2.55);
-}

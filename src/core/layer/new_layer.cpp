@@ -30,7 +30,5 @@ std::unique_ptr<CLayerImage> DuplicateLayer(const CVEMODoc& document, const QStr
     copy->visible = source.visible;
     copy->opacity = source.opacity;
     copy->blendMode = source.blendMode;
-    copy->inGroup = source.inGroup;
-    copy->group = source.group;
     return copy;
 }

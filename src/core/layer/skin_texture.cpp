@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kOne = 256;  // the gain that changes nothing
 
-int MeanGrey(const QImage& texture) {
+int AverageLevelOf(const QImage& texture) {
     const auto counts =
         CountPixels<256>(texture, [](auto& of, QRgb c) { of[GreyLevel(c)] += qAlpha(c) != 0; });
     qint64 sum = 0, count = 0;
@@ -22,8 +22,8 @@ int MeanGrey(const QImage& texture) {
 }
 
 // No channel is cut off by itself, which would shift the hue.
-QRgb Lit(QRgb c, int gain) {
-    const int largest = std::max({qRed(c), qGreen(c), qBlue(c)});
+QRgb GainedInItsHue(QRgb c, int gain) {
+    const int largest = StrongestChannel(c);
     if (largest * gain > 255 * kOne) gain = 255 * kOne / largest;
     return qRgba(qRed(c) * gain / kOne, qGreen(c) * gain / kOne, qBlue(c) * gain / kOne, qAlpha(c));
 }
@@ -32,7 +32,7 @@ QRgb Lit(QRgb c, int gain) {
 
 void ApplySkinTexture(QImage& picture, const QImage& texture, int scale, int strength) {
     if (texture.isNull()) return;
-    const int mean = MeanGrey(texture);
+    const int mean = AverageLevelOf(texture);
     const RowSource source = PatternRows(texture, {.tile = TileSize(texture.size(), scale)}, picture.size());
     const Rows rows = WriteRows(picture);
     ForEachRow(rows.Height(), [&](int y) {
@@ -41,7 +41,7 @@ void ApplySkinTexture(QImage& picture, const QImage& texture, int scale, int str
         QRgb* pixel = rows[y];
         for (const QRgb shade : shades) {
             const int relief = (GreyLevel(shade) - mean) * qAlpha(shade) * strength / (255 * 100);
-            *pixel = Lit(*pixel, std::max(0, kOne + 2 * relief));
+            *pixel = GainedInItsHue(*pixel, std::max(0, kOne + 2 * relief));
             ++pixel;
         }
     });

@@ -67,7 +67,7 @@ void PaintGhosts(LightCanvas& canvas, const Zones& zones, int angle, QRgb color)
     });
 }
 
-// A radius shrinks by up to a tenth as the centre moves from the middle to the border.
+// Lights near the border of the picture are drawn up to 10 % smaller.
 int Shrunk(int radius, int centre, int middle) {
     if (middle == 0) return radius;
     return static_cast<int>(radius - double(std::abs(centre - middle)) * (radius / 10) / middle);

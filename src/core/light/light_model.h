@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/base/random.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 
 // What all kinds of light have in common.
@@ -55,11 +56,7 @@ struct Light {
 
 // The alpha stays.
 inline QRgb Lit(QRgb pixel, Light light) {
-    const auto mix = [&](int own, int other) {
-        return ClampToByte((own * 255 + (other - own) * light.strength) / 255);
-    };
-    return qRgba(mix(qRed(pixel), qRed(light.color)), mix(qGreen(pixel), qGreen(light.color)),
-                 mix(qBlue(pixel), qBlue(light.color)), qAlpha(pixel));
+    return MixColorsByPart(pixel, light.color, light.strength);
 }
 
 // Strong light tends towards white.

@@ -51,8 +51,9 @@ struct SeedTemplate {
     }
 };
 
-// Its circle runs through `start`, and has its centre in the direction `angle` from there.
-std::vector<QPoint> RegularPolygon(QPoint start, int radius, int angle, int sides) {
+// On a circle that runs through `start` and has its centre in the direction `angle` from there. Corners that
+// fall on half a pixel go another way than those of RegularPolygon.
+std::vector<QPoint> SeedCorners(QPoint start, int radius, int angle, int sides) {
     const QPoint centre = PolarToPoint(start, angle, radius), way = centre - start;
     std::vector<QPoint> corners;
     for (int i = 1; i <= sides; ++i) {
@@ -91,7 +92,7 @@ Status RenderPolygonSpread(LightCanvas& canvas, const LightComponentSettings& li
     const int radius = Share(std::min(canvas.Width(), canvas.Height()), size) / 4;
     if (radius == 0) return {};
     const int leastSize = std::max(1, Share(radius, smallest));
-    const auto polygon = RegularPolygon(canvas.Middle(), radius, Share(180, angle), sides);
+    const auto polygon = SeedCorners(canvas.Middle(), radius, Share(180, angle), sides);
     const QPoint corner = BoxAround(polygon).topLeft();
     const SeedTemplate seed{RaysTo(canvas.Middle(), polygon), radius, 50, 30};
 

@@ -1,4 +1,4 @@
-// A star of fine lines: fans between the edges of a rectangle and the middle third of one of its diagonals.
+// Thin lines that make a star: they are strung from a rectangle's sides to the inner third of a diagonal.
 
 #include "core/base/geometry.h"
 #include "core/light/light_rays.h"

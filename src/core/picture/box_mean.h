@@ -20,7 +20,7 @@ struct BoxWindow {
     Edge edge = Edge::Repeat;
     bool keepAlpha = false;
 
-    // Centred; an even size has one more column and row before the pixel than behind it.
+    // Around the pixel; where the size is even, the box leans to the side of the lower numbers.
     static BoxWindow Square(int size, Edge edge = Edge::Repeat) {
         return {size, size, size / 2, size / 2, edge, false};
     }

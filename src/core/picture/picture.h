@@ -6,6 +6,7 @@
 
 #include "core/base/rows.h"
 #include "core/base/wide.h"
+#include "core/picture/pixel.h"
 
 // A picture is a QImage in Format_ARGB32: bytes B, G, R, A, straight alpha, row 0 at the top. Copies share
 // their memory until one of them is written.
@@ -63,17 +64,3 @@ ConstRows ReadRows(const QImage& picture);
 
 // Gives the picture memory of its own, as any write would, but with all processors.
 void Detach(QImage& picture);
-
-inline int ClampToByte(int value) {
-    return value < 0 ? 0 : value > 255 ? 255 : value;
-}
-VEMO_INLINE int ClampToByte(double value) {
-    const double least = value > 0.0 ? value : 0.0;
-    return static_cast<int>(least < 255.0 ? least : 255.0);
-}
-
-// Grey of a colour: (R·30 + G·59 + B·11) / 100. The division is written so that several pixels go at a time;
-// it is exact up to 43698.
-inline int GreyLevel(QRgb c) {
-    return (qRed(c) * 30 + qGreen(c) * 59 + qBlue(c) * 11) * 5243 >> 19;
-}

@@ -52,11 +52,6 @@ void ChangeLines(QImage& picture, Change&& change, Pixels which = Pixels::All) {
     });
 }
 
-// The colour of one pixel with the alpha of another.
-inline QRgb WithAlphaOf(QRgb color, QRgb other) {
-    return (color & 0x00ffffff) | (other & 0xff000000);
-}
-
 // One new value for each of the 256 values of a channel.
 using ByteTable = std::array<uchar, 256>;
 

@@ -3,6 +3,7 @@
 #include <QImage>
 #include <functional>
 
+#include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 #include "core/select/obj_select.h"
 
@@ -15,11 +16,8 @@ inline int MaskWeight(int mask) {
 // `now` moved towards `wanted` by the weight of a mask value. In between the alpha is kept.
 inline QRgb MixByMask(QRgb now, QRgb wanted, int mask) {
     if (mask == 255) return wanted;
-    const int w = MaskWeight(mask);
-    if (w == 0) return now;
-    const auto mix = [w](int o, int p) { return o + (p - o) * w / 255; };
-    return qRgba(mix(qRed(now), qRed(wanted)), mix(qGreen(now), qGreen(wanted)),
-                 mix(qBlue(now), qBlue(wanted)), qAlpha(now));
+    const int weight = MaskWeight(mask);
+    return weight == 0 ? now : MixColorsRoundedBack(now, wanted, weight);
 }
 
 // The same for paint, which may have raised the alpha: colour and alpha then move together, so that paint

@@ -41,8 +41,8 @@ class CObjSelect : public CMaskBitmap {
 
     // modify.cpp
 
-    // Softens the selection inward with a square window of `radius` pixels, always from the mask as last
-    // completed. Fails, and changes nothing, when the selection is too small for it.
+    // Blurs the edge inwards, `radius` pixels deep. A second call starts again from the backup, so it does
+    // not add up. A selection that would not survive it is refused and stays.
     Status Feather(int radius);
     Status Smooth(int radius) { return Feather(radius); }
     // Takes the softening back.

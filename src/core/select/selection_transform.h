@@ -23,8 +23,7 @@ class SelectionTransform {
     Kind GetKind() const { return m_kind; }
     const CObjSelect& Original() const { return m_original; }
 
-    // In layer pixels, column by column from the top: 0 top left, 1 middle of the left side, 4 the centre,
-    // 8 bottom right.
+    // In layer pixels; handle 3 · column + row of a grid of three by three, so 4 is the centre.
     const std::array<QPoint, 9>& Handles() const { return m_handles; }
     // The three rows and the three columns of the frame as lines to draw.
     std::vector<std::vector<QPointF>> FrameLines() const;

@@ -6,8 +6,8 @@
 
 #include "core/base/geometry.h"
 #include "core/color/color_triple.h"
+#include "core/effect/pattern_tiles.h"
 #include "core/select/edge_distance.h"
-#include "core/style/pattern_tile.h"
 
 namespace {
 
@@ -21,10 +21,6 @@ constexpr int kAround = 2;  // pixels to each side that the direction of a slope
 
 // A wide slope looks farther around, or the stairs of the edge would draw streaks across it.
 constexpr int kLongestStride = 6;
-
-int BrightnessOf(QRgb color) {
-    return std::max({qRed(color), qGreen(color), qBlue(color)});
-}
 
 // Twice the contrast in the upper half of the levels; the lower half is flat.
 int Steepened(int level) {
@@ -127,7 +123,7 @@ class Relief {
     }
 
     QRgb Blended(QRgb color, QRgb under, int shadowBelow) const {
-        const int brightness = BrightnessOf(color);
+        const int brightness = StrongestChannel(color);
         const auto blend = [&](Blend mode, int opacity) {
             return mode == Blend::Normal ? color : Tint(mode, color, under, opacity * qAlpha(under) / 255);
         };

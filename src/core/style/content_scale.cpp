@@ -53,7 +53,7 @@ void LayThrough(QImage& picture, const QImage& contents, const CMaskBitmap& mask
     const Surroundings around(picture, spared, spared.GetRect() & picture.rect());
     const QPoint corner = mask.GetOrigin();
     const Blend mode = ModeAt(ModeList::Pixel, scale.mode);
-    const int opacity = static_cast<int>(scale.opacity * 2.55);
+    const int opacity = PercentToByteBelowFull(scale.opacity);
     ForEachMasked(picture, mask, Random(), [&](QRgb& pixel, int x, int y, int level, Random&) {
         const QRgb color = colors[y][x];
         const int weight = OverlayWeight(level) * opacity / 255 * qAlpha(color) / 255;

@@ -4,9 +4,9 @@
 
 #include "core/select/obj_select.h"
 
-// The contents of a selection are laid on the picture once more at another size, centred on themselves and
-// with a soft edge. Only the part of the selection that lies on the picture counts. They show on empty
-// places, as paint does. All numbers are per cent.
+// A larger or smaller copy of what is selected, with a soft edge, is pasted over its own middle. Whatever of
+// the selection hangs over the picture is ignored. The copy shows on empty places, as paint does. All numbers
+// are per cent.
 struct ContentScale {
     int size = 50;      // how much smaller or larger
     int hardness = 50;  // 100 gives a hard edge

@@ -69,8 +69,8 @@ std::vector<QRgb> TintedShades(const GradientOverlay& overlay) {
     std::vector<QRgb> shades = overlay.gradient.BuildColourTable(kShades);
     for (QRgb& shade : shades) {
         if (overlay.baseColorSet)
-            shade = MixColors(shade, overlay.baseColor, static_cast<int>(overlay.baseOpacity * 2.55));
-        shade = MixColors(shade, overlay.baseColor, overlay.baseOpacity * 255 / 100);
+            shade = MixColors(shade, overlay.baseColor, PercentToByteBelowFull(overlay.baseOpacity));
+        shade = MixColors(shade, overlay.baseColor, PercentToByte(overlay.baseOpacity));
     }
     return shades;
 }
@@ -91,7 +91,7 @@ void RenderGradientOverlay(QImage& picture, const CObjSelect& selection, const G
         return place <= 0 ? overlay.baseColor : shadeAt(place);
     };
     const Blend mode = ModeAt(ModeList::WithDissolve, overlay.mode);
-    const int most = overlay.opacity * 255 / 100;
+    const int most = PercentToByte(overlay.opacity);
     ForEachMasked(picture, selection, random, [&](QRgb& pixel, int x, int y, int mask, Random& chance) {
         const QRgb color = colorAt(x, y);
         if (overlay.shape == GradientOverlay::Circle && qAlpha(color) == 0) return;

@@ -10,7 +10,7 @@ constexpr QRgb kChannelBits[] = {0xffffff, 0xff0000, 0x00ff00, 0x0000ff};
 
 // One channel of a colour, or the mean of all three.
 int LevelOf(QRgb color, int channel) {
-    if (channel == LayerBlend::Rgb) return (qRed(color) + qGreen(color) + qBlue(color)) / 3;
+    if (channel == LayerBlend::Rgb) return MeanGrey(color);
     return channel == LayerBlend::Red     ? qRed(color)
            : channel == LayerBlend::Green ? qGreen(color)
                                           : qBlue(color);

@@ -1,10 +1,10 @@
 #include "core/style/overlays.h"
 
-#include "core/style/pattern_tile.h"
+#include "core/effect/pattern_tiles.h"
 
 void RenderColorOverlay(QImage& picture, const CObjSelect& selection, const ColorOverlay& overlay) {
     const Blend mode = ModeAt(ModeList::Pixel, overlay.mode);
-    const int opacity = overlay.opacity * 255 / 100;
+    const int opacity = PercentToByte(overlay.opacity);
     // Unlike the other overlays it reaches the faint half of a feathered edge too.
     ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int, int, int mask, Random&) {
         pixel = Tint(mode, pixel, overlay.color, (mask * opacity + 254) / 255);
@@ -16,7 +16,7 @@ void RenderPatternOverlay(QImage& picture, const CObjSelect& selection, const Pa
     const PatternTiles tiles(pattern, selection.GetRect().size(), overlay.scale,
                              {overlay.offsetX, overlay.offsetY});
     const Blend mode = ModeAt(ModeList::Pixel, overlay.mode);
-    const int most = static_cast<int>(overlay.opacity * 2.55);
+    const int most = PercentToByteBelowFull(overlay.opacity);
     ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int x, int y, int mask, Random&) {
         const QRgb color = tiles.At(x, y);
         // What is transparent in the pattern has no colour to give.

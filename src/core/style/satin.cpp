@@ -86,7 +86,7 @@ void RenderSatin(QImage& picture, const CObjSelect& selection, const Satin& sati
     const QImage sheen = SatinField(selection, satin);
     const ConstRows field = ReadRows(sheen);
     const Blend mode = ModeAt(ModeList::Pixel, satin.mode);
-    const int opacity = satin.opacity * 255 / 100;
+    const int opacity = PercentToByte(satin.opacity);
     // It fills an empty shape; the soft edge of what is there stays as soft.
     const Lay lay = IsMostlyEmpty(picture, selection) ? Cover : Tint;
     ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int x, int y, int mask, Random&) {

@@ -3,7 +3,7 @@
 // The brushes, stamps, erasers and fills.
 struct PaintToolOptions {
     // Brush; the size serves every tool with a brush.
-    int m_nBrushMode = 0;  // rows of the 30-row mode list; opacities are percents
+    int m_nBrushMode = 0;  // rows of ModeList::Pixel; opacities are percents
     int m_nBrushOpacity = 50;
     int m_nBrushSize = 50;
     int m_bAirbrush = 0;

@@ -3,7 +3,7 @@
 // Healing, patch and red eye; blur, sharpen and smudge; dodge, burn and sponge.
 struct RetouchToolOptions {
     // Retouching.
-    int m_nSpotHealMode = 0;  // row of the 30-row mode list
+    int m_nSpotHealMode = 0;  // row of ModeList::Pixel
     int m_bSpotHealBaseColor = 0;
     int m_bSpotHealTexture = 1;
     int m_bSpotHealOriginal = 0;

@@ -9,6 +9,7 @@
 
 #include "core/base/geometry.h"
 #include "core/base/work.h"
+#include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 #include "core/transform/ring_blur.h"
 
@@ -31,9 +32,7 @@ struct Rewrite {
 
 QRgb Mixed(QRgb old, QRgb color, int weight) {
     if (weight >= 255 || qAlpha(color) == 0) return color;
-    const auto mix = [weight](int o, int c) { return (o * (255 - weight) + c * weight) / 255; };
-    return qRgba(mix(qRed(old), qRed(color)), mix(qGreen(old), qGreen(color)), mix(qBlue(old), qBlue(color)),
-                 qAlpha(color));
+    return WithAlphaOf(MixColors(old, color, weight), color);
 }
 
 // Inside the area, the pixel at (dx, dy) from the centre takes the one at `source(dx, dy, part)`; `part` is 0

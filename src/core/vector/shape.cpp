@@ -104,8 +104,8 @@ void CShape::BuildEllipse(const QRectF& rect) {
 }
 
 void CShape::BuildPolygon(QPointF centre, QPointF corner, int sides) {
-    for (int i = 1; i <= sides; ++i)
-        m_segments.push_back({.points = {About(centre, QTransform().rotate(360.0 * i / sides)).map(corner)}});
+    for (const QPointF& point : RegularPolygon(corner - centre, sides))
+        m_segments.push_back({.points = {centre + point}});
     FinishBuilding();
 }
 

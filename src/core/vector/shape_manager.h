@@ -31,7 +31,6 @@ class CShapeManager {
     void OnMouseDrag(QPointF point);
     void OnMouseUp() { m_drag.reset(); }
     void CancelDrag();
-    bool IsDragging() const { return m_drag.has_value(); }
 
     // Each shape with its nodes. `window` is the painter's area, in which the canvas begins at `origin`.
     void DrawShapes(QPainter& painter, double zoom, QPointF origin, const QSize& window) const;

@@ -7,7 +7,7 @@
 class QCheckBox;
 class QLineEdit;
 
-// Asks for the name of a preset that is being stored, and for what it shall hold.
+// Opens when the settings of a new picture are kept for later: a name, and a tick for each group of them.
 class CFileNewPresetDlg : public QDialog {
     Q_OBJECT
 

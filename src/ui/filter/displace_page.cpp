@@ -1,28 +1,15 @@
 #include <QCheckBox>
 
-#include "core/file/load_picture.h"
 #include "core/filter/displace/displace_filter.h"
-#include "ui/file/file_open_dialog.h"
 #include "ui/filter/filter_pages.h"
 #include "ui/filter/filter_rows.h"
 #include "ui/preview/adjust_page.h"
 #include "ui/shell/main_frame.h"
-#include "ui/widgets/long_work.h"
+#include "ui/widgets/picture_file_row.h"
 
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
-
-// Null when the user chose none or it can't be read.
-QImage AskMask(CMainFrame& frame) {
-    const std::optional<QString> path = AskPictureToOpen(&frame);
-    if (!path) return {};
-    std::optional<Result<LoadedPicture>> loaded;
-    if (!frame.Succeeded(RunLong(&frame, [&] { loaded = LoadPicture(*path); }))) return {};
-    if (loaded->Ok()) return (*loaded)->picture;
-    frame.Tell(u"装载掩膜图像失败\n"_s + loaded->Reason());
-    return {};
-}
 
 struct CDisplacePage : DisplaceFilter {
     explicit CDisplacePage(CMainFrame& frame) : frame(&frame) { random = NewChance(); }
@@ -55,7 +42,7 @@ struct CDisplacePage : DisplaceFilter {
         auto* box = new QCheckBox(u"轮廓合并的掩膜选择"_s);
         form.Add(QString(), box);
         QObject::connect(box, &QCheckBox::clicked, &form, [this, &form](bool on) {
-            MaskImage = on ? AskMask(*frame) : QImage();
+            MaskImage = on ? AskForPicture(frame, u"装载掩膜图像失败"_s) : QImage();
             if (on && MaskImage.isNull()) return form.Refresh();
             form.TellChanged();
         });

@@ -26,7 +26,8 @@ struct CLayerChangeColorDlg {
     }
     void Apply(QImage& picture) const {
         LayRows(picture, picture.rect(), selection,
-                {Laying::Tint, ModeAt(ModeList::Pixel, mode), PercentToWeight(opacity)}, ColorRows(color));
+                {Laying::Tint, ModeAt(ModeList::Pixel, mode), PercentToByteBelowFull(opacity)},
+                ColorRows(color));
     }
 };
 
@@ -48,7 +49,7 @@ struct CLayerEditEdgeDlg {
         form.Follow([=, this] { EnableIfRead(densityRow, mode != 0, u"混合模式为“正常”时不起作用"_s); });
     }
     void Apply(QImage& picture) const {
-        RetouchOutline(picture, {ModeAt(ModeList::Pixel, mode), PercentToWeight(density), hue - 180,
+        RetouchOutline(picture, {ModeAt(ModeList::Pixel, mode), PercentToByteBelowFull(density), hue - 180,
                                  saturation - 50, lightness - 50, invert});
     }
 };

@@ -58,16 +58,15 @@ void CreateGradientLayer(const CommandContext& context, const Outline& outline, 
     const QImage picture = MakeLayerPicture(context.frame, u"内存不够，创建渐变效果图失败"_s, [&] {
         QImage gradient = TurnedGradient(dialog.region.size(), dialog.Fill());
         BlendWithItself(gradient, ModeAt(ModeList::WithDissolve, dialog.mode),
-                        PercentToWeight(dialog.fill.colorMix));
+                        PercentToByteBelowFull(dialog.fill.colorMix));
         return gradient;
     });
     if (picture.isNull()) return;
     auto layer = LayerLike(document, 0, picture, dialog.name);
     layer->kind = LayerKind::Fill;
     layer->offset = GradientPlace(dialog.region, picture.size()) - document.LayerRect(0).topLeft();
-    layer->opacity = PercentToWeight(dialog.opacity);
+    layer->opacity = PercentToByteBelowFull(dialog.opacity);
     layer->blendMode = dialog.mode;
-    layer->label = dialog.fill.baseColor;
     document.AddLayer(std::move(layer), u"+添加新图层(渐变填充)"_s);
     document.AddHistoryStep(u"渐变填充"_s);
 }

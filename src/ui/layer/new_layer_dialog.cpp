@@ -36,9 +36,9 @@ struct CLayerNewLayerDlg {
     QImage Picture(const QImage& current) const {
         QImage picture = useCurrentLayer ? current : NewPicture(current.width(), current.height(), color);
         const Blend blend = ModeAt(ModeList::WithDissolve, mode);
-        BlendWithItself(
-            picture, blend,
-            blend == Blend::Dissolve ? PercentToWeight(opacity) : static_cast<int>(255 - opacity * 2.55));
+        BlendWithItself(picture, blend,
+                        blend == Blend::Dissolve ? PercentToByteBelowFull(opacity)
+                                                 : static_cast<int>(255 - opacity * 2.55));
         return picture;
     }
 };
@@ -72,7 +72,6 @@ void OnLayerNewNormal(const CommandContext& context) {
     auto layer = LayerLike(document, document.CurrentIndex(), picture, values.name);
     layer->opacity = PercentToByte(values.opacity);
     layer->blendMode = values.mode;
-    layer->label = context.frame.WorkspaceColor();
     document.AddLayer(std::move(layer), u"+添加新图层(普通)"_s);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/layer/outline_tools.h"
 
+#include "core/base/geometry.h"
 #include "core/layer/gradient_layer.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
@@ -55,7 +56,9 @@ void EquilateralTool::Press(const CanvasEvent& event) {
 }
 
 void EquilateralTool::Move(const CanvasEvent& event) {
-    m_line = RegularPolygon(m_centre, event.canvas, m_sides);
+    const QPolygon corners =
+        RegularPolygon(event.canvas - m_centre, m_sides).toPolygon().translated(m_centre);
+    m_line.assign(corners.begin(), corners.end());
     Repaint();
 }
 

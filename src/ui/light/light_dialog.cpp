@@ -10,6 +10,7 @@
 
 #include "core/document/preview_session.h"
 #include "core/light/light_kinds.h"
+#include "core/transform/rescale.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/light/light_form.h"
 #include "ui/shell/main_frame.h"
@@ -23,13 +24,6 @@ namespace {
 
 constexpr QSize kPreviewSize(480, 400);
 constexpr int kLagMilliseconds = 200;  // of the preview behind a layer that is being painted on
-
-// Sharing a large layer's memory would make the next stroke copy it.
-QImage Reduced(const QImage& picture) {
-    const QSize most = 3 * kPreviewSize;
-    if (picture.width() <= most.width() && picture.height() <= most.height()) return picture;
-    return picture.scaled(most, Qt::KeepAspectRatio);
-}
 
 }  // namespace
 
@@ -248,7 +242,8 @@ void CLightBuildDlg::ShowPicture() {
     const QImage layer =
         m_followed ? PreviewSession::OwnPicture(*m_followed, m_followed->CurrentLayer()) : QImage();
     m_pictureSize = m_trial ? m_trial->picture.size() : layer.size();
-    m_preview->SetPicture(m_trial ? m_trial->picture : Reduced(layer));
+    // Sharing a large layer's memory would make the next stroke copy it.
+    m_preview->SetPicture(m_trial ? m_trial->picture : Reduced(layer, 3 * kPreviewSize));
     m_try->setEnabled(m_followed);
     m_fix->setEnabled(m_trial.has_value());
     m_fix->setToolTip(m_trial ? u"把左边看到的结果写入试过的图层"_s : u"请先“执行试一下”"_s);

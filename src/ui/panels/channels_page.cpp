@@ -139,7 +139,7 @@ void CPropertyInfoPicChannelDlg::OnAddChannel(CVEMODoc& document) {
     document.ShowComposites();
     CLayerImage& layer = document.CurrentLayer();
     const QRgb color =
-        qRgba(qRed(asked.color), qGreen(asked.color), qBlue(asked.color), asked.opacity * 255 / 100);
+        qRgba(qRed(asked.color), qGreen(asked.color), qBlue(asked.color), PercentToByte(asked.opacity));
     const QImage picture = NewPicture(layer.GetWidth(), layer.GetHeight(), color);
     if (picture.isNull()) return m_frame.Tell(u"内存不够，创建新建图失败"_s);
     layer.extraChannels.push_back({NameFor(asked.name), picture});

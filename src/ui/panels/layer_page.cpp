@@ -19,8 +19,6 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-constexpr int kGroupWidth = 36;
-
 // Every choice starts from the layer as it was before the last one, so that choices do not add up. That one
 // stays until the new picture is complete.
 Status BlendWithItself(CVEMODoc& document, int row, QWidget* window) {
@@ -67,8 +65,6 @@ QVariant LayerModel::data(const QModelIndex& index, int role) const {
             return layer.name;
         case Qt::DecorationRole:
             return IconOf(layer.visible ? PanelIcon::EyeOpen : PanelIcon::EyeClosed);
-        case CellList::LabelRole:
-            return layer.inGroup ? u"组%1"_s.arg(layer.group) : QString();
         case CellList::CurrentRole:
             return index.row() == Document()->CurrentIndex();
         default:
@@ -90,6 +86,7 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     auto* list = new CellList(this);
     m_model = new LayerModel(frame, list);
     list->setModel(m_model);
+    list->SetLabelWidth(0);
 
     const auto addButton = [this](PanelIcon icon, const QString& tip) {
         auto* button = new QToolButton(m_controls);
@@ -118,15 +115,6 @@ CPropertyLayerLayerDlg::CPropertyLayerLayerDlg(CMainFrame& frame)
     column->addWidget(list, 1);
 
     connect(m_model, &QAbstractItemModel::modelReset, this, &CPropertyLayerLayerDlg::ShowCurrent);
-    // The column for groups is there when there are groups.
-    const auto makeRoom = [this, list] {
-        const CVEMODoc* document = m_model->Document();
-        bool groups = false;
-        for (int i = 0; document && i < document->LayerCount(); ++i) groups |= document->Layer(i).inGroup;
-        list->SetLabelWidth(groups ? kGroupWidth : 0);
-    };
-    connect(m_model, &QAbstractItemModel::modelReset, list, makeRoom);
-    makeRoom();
     connect(m_opacity, &ValueRow::Moved, this,
             [this](double percent) { SetOpacity(static_cast<int>(percent)); });
     connect(m_mode, &ModeCombo::RowChanged, this, &CPropertyLayerLayerDlg::OnSelchangeMode);
@@ -158,7 +146,7 @@ void CPropertyLayerLayerDlg::ShowCurrent() {
 void CPropertyLayerLayerDlg::SetOpacity(int percent) {
     CVEMODoc* document = m_model->Document();
     if (!document) return;
-    document->CurrentLayer().opacity = percent * 255 / 100;
+    document->CurrentLayer().opacity = PercentToByte(percent);
     document->TellPictureChanged(document->CurrentRect());
 }
 

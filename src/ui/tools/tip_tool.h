@@ -29,10 +29,5 @@ class TipTool : public StrokeTool {
     DabFunction m_dab;
 };
 
-// Bars show per cent, dabs take 0 … 255.
-inline int LevelOfPercent(int percent) {
-    return percent * 255 / 100;
-}
-
 // A tip for one use.
 QImage BuildOneTip(const BrushSettings& brush);

@@ -40,7 +40,7 @@ QImage ThumbnailOf(CVEMODoc& document) {
             for (int x = 0; x < rows.Width(); ++x) {
                 if (layer.selection.ValueAt(box.x() + x, box.y() + y) != 0) continue;
                 const QRgb color = rows[y][x];
-                const int grey = (qRed(color) + qGreen(color) + qBlue(color)) / 12;
+                const int grey = ChannelSum(color) / 12;
                 rows[y][x] = qRgba(grey, grey, grey, qAlpha(color));
             }
         });

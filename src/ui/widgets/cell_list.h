@@ -11,7 +11,7 @@ class CellList : public QListView {
   public:
     enum Role {
         // Qt::DisplayRole is the name, Qt::DecorationRole the marker (QIcon or QPixmap)
-        LabelRole = Qt::UserRole + 1,  // a short text ("组1", "12"), or
+        LabelRole = Qt::UserRole + 1,  // a short text ("12"), or
         ThumbnailRole,                 // a QImage or QPixmap in its place
         CurrentRole                    // bool: the highlighted row
     };
@@ -19,7 +19,7 @@ class CellList : public QListView {
 
     explicit CellList(QWidget* parent = nullptr);
 
-    // Space for the label cell; the default holds three digits or "组" with one.
+    // Space for the label cell; the default holds three digits.
     void SetLabelWidth(int width);
 
     // Where a cell lies in the list, for tests and drags.

@@ -25,7 +25,7 @@ void SetPictureFileChooser(PictureFileChooser chooser) {
     Chooser() = std::move(chooser);
 }
 
-QImage AskForPicture(QWidget* parent) {
+QImage AskForPicture(QWidget* parent, const QString& failure) {
     const std::optional<QString> path = Chooser() ? Chooser()(parent) : std::nullopt;
     if (!path) return {};
     Result<LoadedPicture> loaded = Status();
@@ -34,7 +34,8 @@ QImage AskForPicture(QWidget* parent) {
         !status)
         loaded = status;
     if (loaded) return loaded->picture;
-    if (!loaded.Reason().isEmpty()) QMessageBox::warning(parent, QString(), loaded.Reason());
+    if (!loaded.Reason().isEmpty())
+        QMessageBox::warning(parent, QString(), (failure + u'\n' + loaded.Reason()).trimmed());
     return {};
 }
 

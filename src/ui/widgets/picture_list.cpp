@@ -8,7 +8,6 @@
 #include <QPixmap>
 #include <QStyledItemDelegate>
 
-#include "core/base/file_find.h"
 #include "core/base/memory.h"
 #include "core/base/workers.h"
 #include "core/file/load_picture.h"
@@ -148,14 +147,6 @@ void PictureList::SetFolder(const QString& folder) {
     const QDir files(folder);
     QStringList paths;
     for (const QString& name : files.entryList(QDir::Files, QDir::Name)) paths << files.filePath(name);
-    SetFiles(paths);
-}
-
-void PictureList::SetFolderTree(const QString& folder) {
-    CFileFindExt files;
-    files.FindFiles(folder, u"*.*"_s);
-    QStringList paths;
-    for (const QString& file : files.Files()) paths += folder + u'/' + file;
     SetFiles(paths);
 }
 

@@ -12,8 +12,7 @@ class PictureList : public QListView {
   public:
     explicit PictureList(QWidget* parent = nullptr, int side = 56);
 
-    void SetFolder(const QString& folder);      // the files in it
-    void SetFolderTree(const QString& folder);  // with its sub-folders
+    void SetFolder(const QString& folder);  // the files in it
     void SetFiles(const QStringList& paths);
     const QStringList& Files() const;
 

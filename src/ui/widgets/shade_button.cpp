@@ -6,19 +6,16 @@
 #include <algorithm>
 
 #include "core/base/random.h"
+#include "core/picture/mix_colors.h"
 #include "ui/look/style.h"
 #include "ui/widgets/shade_face.h"
 
 namespace {
 
-QRgb Mix(QRgb from, QRgb to, int part, int whole) {
-    const auto mix = [=](int a, int b) { return (a * (whole - part) + b * part) / whole; };
-    return qRgb(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)));
-}
-
 void Tint(QImage& face, QRgb color, int percent) {
     QList<QRgb> colors = face.colorTable();
-    for (QRgb& entry : colors) entry = Mix(entry, color, std::clamp(percent, 0, 100), 100);
+    for (QRgb& entry : colors)
+        entry = WithAlpha(MixColorsByPart(entry, color, std::clamp(percent, 0, 100), 100), 255);
     face.setColorTable(colors);
 }
 
@@ -62,8 +59,8 @@ void CShadeButton::MakeFaces() {
     const QRgb middle = palette().color(QPalette::Button).rgb();
     const QRgb light = palette().color(QPalette::Light).rgb();
     QList<QRgb> colors(256);
-    for (int i = 0; i < 128; ++i) colors[i] = Mix(shadow, middle, i, 128);
-    for (int i = 1; i <= 128; ++i) colors[127 + i] = Mix(middle, light, i, 128);
+    for (int i = 0; i < 128; ++i) colors[i] = WithAlpha(MixColorsByPart(shadow, middle, i, 128), 255);
+    for (int i = 1; i <= 128; ++i) colors[127 + i] = WithAlpha(MixColorsByPart(middle, light, i, 128), 255);
     m_face.setColorTable(colors);
     Tint(m_face, m_color, m_tint);
     m_litFace = m_face;

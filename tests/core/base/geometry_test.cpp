@@ -22,3 +22,7 @@ TEST(Geometry, DistancesTruncateOrRound) {
     EXPECT_EQ(PointDistance(QPoint(0, 0), QPoint(-2, 2)), 3);
     EXPECT_EQ(GetDistance(QPoint(0, 0), QPoint(60000, 60000)), 84852);
 }
+
+TEST(Geometry, ARegularPolygonEndsAtItsGivenCorner) {
+    EXPECT_EQ(RegularPolygon({50, 0}, 4), QPolygonF({{0, 50}, {-50, 0}, {0, -50}, {50, 0}}));
+}

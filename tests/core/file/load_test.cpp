@@ -127,7 +127,6 @@ TEST_F(Load, AReducedPictureFitsAndKnowsItsFile) {
     EXPECT_EQ(loaded->picture.size(), QSize(120, 30));
     EXPECT_EQ(loaded->fileSize, QSize(400, 100));
     EXPECT_EQ(loaded->bitsPerPixel, 24);
-    EXPECT_TRUE(LoadPictureInfo(path)->picture.isNull());
 }
 
 TEST_F(Load, TheColourSettingsDecideOnAnEmbeddedProfile) {

@@ -184,9 +184,4 @@ TEST(GradientLayer, DissolvedItCoversAShareOfThePixels) {
     EXPECT_EQ(std::ranges::count(pixels, kYellow) + std::ranges::count(pixels, kGrey), 1000);
 }
 
-TEST(GradientLayer, RegularPolygonEndsAtTheMouse) {
-    EXPECT_EQ(RegularPolygon({100, 100}, {150, 100}, 4),
-              (std::vector<QPoint>{{100, 150}, {50, 100}, {100, 50}, {150, 100}}));
-}
-
 }  // namespace

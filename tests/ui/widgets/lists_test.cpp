@@ -91,8 +91,9 @@ TEST(PictureList, ShowsWhatAFolderHoldsAndRefusesWhatIsNoPicture) {
     file.close();
 
     PictureList list;
-    list.SetFolderTree(folder.path());
-    EXPECT_EQ(list.Files(), (QStringList{good, bad, below}));
+    list.SetFolder(folder.path());
+    EXPECT_EQ(list.Files(), (QStringList{bad, good}));
+    list.SetFiles({good, bad, below});
     list.resize(300, 200);
     list.show();
     const auto isReady = [&] {

@@ -50,7 +50,7 @@ void ApplySharpen(QImage& picture, const ClarityFilter& filter) {
         const int opacity = isContour ? filter.contour.opacity : filter.surface.opacity;
         if (const auto operation = isContour ? onContour : onSurface) {
             const bool isFlat = WithAlphaOf(neighbour, pixel) == pixel;
-            operation(&sharp, 1, isContour ? 255 - change : isFlat ? kKept : opacity * 255 / 100);
+            operation(&sharp, 1, isContour ? 255 - change : isFlat ? kKept : PercentToByte(opacity));
         }
         return MapChannels(pixel, sharp,
                            [opacity](int c, int s) { return (c * 100 + (s - c) * opacity) / 100; });
@@ -69,8 +69,8 @@ void ApplyContourAndSurface(QImage& picture, const ClarityFilter& filter) {
     const auto onContour = ToneOperations().at(filter.contour.operation).run;
     const auto onSurface = ToneOperations().at(filter.surface.operation).run;
     if (!onContour && !onSurface) return;
-    const int contourWeight = filter.contour.opacity * 255 / 100,
-              surfaceWeight = filter.surface.opacity * 255 / 100;
+    const int contourWeight = PercentToByte(filter.contour.opacity),
+              surfaceWeight = PercentToByte(filter.surface.opacity);
     const CMaskBitmap contours = onContour ? FindContours(picture, 4) : CMaskBitmap();
     const Rows rows = RowsToFilter(picture);
     ForEachRow(rows.Height(), [&](int y) {

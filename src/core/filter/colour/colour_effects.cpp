@@ -19,7 +19,7 @@ namespace {
 constexpr int kBand = 30;
 
 int StrengthLevel(const ColourFilter& filter) {
-    return filter.EffectStrength * 255 / 100;
+    return PercentToByte(filter.EffectStrength);
 }
 int ReliefGain(const ColourFilter& filter) {
     return filter.EffectStrength / 5;
@@ -56,14 +56,14 @@ void ApplyGradientRender(QImage& picture, const ColourFilter& filter) {
 
     if (!filter.mono) {
         for (int& x : ofRow) x = ClampToByte(x * 205 / kCurveEnd + 50);
-        return ChangeHsv(picture, [rows, isDark, pressed, light = ofRow.data()](Hsv hsv, int x, int y) {
+        return ChangeHsv(picture, [rows, isDark, pressed, light = ofRow.data()](HsvInLine hsv, int x, int y) {
             const int level = light[y];
             hsv.value = isDark(rows[y][x]) ? pressed(hsv.value) : level;
         });
     }
     ForEachRow(rows.Height(), [&](int y) {
         for (QRgb& pixel : std::span(rows[y], rows.Width())) {
-            const int level = isDark(pixel) ? pressed(ValueOf(pixel)) : ofRow[y] * 205 / 255;
+            const int level = isDark(pixel) ? pressed(StrongestChannel(pixel)) : ofRow[y] * 205 / 255;
             pixel = MapChannels(pixel, filter.SwatchColour,
                                 [level](int, int swatch) { return (level - swatch) * 120 / 255 + swatch; });
         }
@@ -86,7 +86,7 @@ void ApplyColourMerge(QImage& picture, const ColourFilter& filter) {
     const int strength = filter.EffectStrength;
     const QRgb swatch = filter.SwatchColour;
     const auto merge = [=](QRgb pixel, int grey) {
-        if (strength > 0) return Toward(pixel, swatch, (grey - strength) * 100, 255 * strength);
+        if (strength > 0) return MixColorsByPart(pixel, swatch, (grey - strength) * 100, 255 * strength);
         return MapChannels(pixel, swatch, [grey](int c, int to) { return grey > 0 && to > c ? 255 : 0; });
     };
     // Each channel goes its own way, so that a table for each grey holds all results.
@@ -118,8 +118,9 @@ void ApplyReliefTint(QImage& greys, const ColourFilter& filter) {
     const Rows rows = RowsToFilter(greys);
     ForEachRow(rows.Height(), [&, weight = StrengthLevel(filter)](int y) {
         for (int x = 0, width = rows.Width(); x < width; ++x) {
-            const int lit = std::min(255, ValueOf(relief[y][x]) + 50);
-            rows[y][x] = MixColors(rows[y][x], qRgb(lit, lit, lit), ValueOf(rows[y][x]) > 128 ? weight : 0);
+            const int lit = std::min(255, StrongestChannel(relief[y][x]) + 50);
+            rows[y][x] =
+                MixColors(rows[y][x], qRgb(lit, lit, lit), StrongestChannel(rows[y][x]) > 128 ? weight : 0);
         }
     });
 }
@@ -135,7 +136,7 @@ void ApplyStackedShapes(QImage& picture, const ColourFilter& filter) {
         return MergeByGrey(picture, filter, [](QRgb shade, int) { return shade; });
     }
     const ConstRows shapes = RowsToRead(greys);
-    ChangeHsv(picture, [&](Hsv hsv, int x, int y) { hsv.value = MeanGrey(shapes[y][x]); });
+    ChangeHsv(picture, [&](HsvInLine hsv, int x, int y) { hsv.value = MeanGrey(shapes[y][x]); });
 }
 
 // Where a pixel is clearly lighter than its right neighbour, the relief becomes its brightness.
@@ -176,7 +177,8 @@ void ApplyPlastic(QImage& picture, const ColourFilter& filter) {
                 pixel = shades(pixel, grey);
             }
             const int distance = std::abs(grey - focus);
-            if (distance < kBand + kRim) pixel = Toward(pixel, filter.SwatchColour, BandWeight(distance));
+            if (distance < kBand + kRim)
+                pixel = MixColorsByPart(pixel, filter.SwatchColour, BandWeight(distance));
         }
     });
 }

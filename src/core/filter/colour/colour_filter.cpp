@@ -31,7 +31,7 @@ void ApplyHsvCurves(QImage& picture, const ColourFilter& filter) {
                                saturation =
                                    CurveTable(filter.SaturationCurve, filter.SaturationFullness, 255),
                                value = CurveTable(filter.ValueCurve, filter.ValueFullness, 255);
-        ChangeHsv(picture, [&](Hsv hsv, int, int) {
+        ChangeHsv(picture, [&](HsvInLine hsv, int, int) {
             hsv.hue = hue[hsv.hue];
             hsv.saturation = saturation[hsv.saturation];
             hsv.value = value[hsv.value];

@@ -14,24 +14,24 @@ namespace {
 // Brightens or fades the band of brightness around the amount, most in its middle.
 void ApplyStepGradation(QImage& picture, int amount, bool fade) {
     constexpr int kBand = 30;
-    const int focus = amount * 255 / 100;
+    const int focus = PercentToByte(amount);
     // In parts of kBand; none outside the band.
     const auto weight = [focus](int value) { return focus * std::max(0, kBand - std::abs(value - focus)); };
     const ByteTable values = TableOf([&](int value) {
         return fade ? std::min(value, weight(value) / kBand) : value + weight(value) / kBand / 2;
     });
     ChangeHsv(
-        picture, [&](Hsv hsv, int, int) { hsv.value = values[hsv.value]; },
+        picture, [&](HsvInLine hsv, int, int) { hsv.value = values[hsv.value]; },
         [weight](QRgb pixel, QRgb changed) {
-            return Toward(pixel, changed, weight(ValueOf(pixel)), 255 * kBand);
+            return MixColorsByPart(pixel, changed, weight(StrongestChannel(pixel)), 255 * kBand);
         });
 }
 
 // Each half of the tones is turned round.
 void ApplyBrightnessShrink(QImage& picture, int amount) {
     ChangeHsv(
-        picture, [](Hsv hsv, int, int) { hsv.value ^= 127; },
-        [weight = amount * 255 / 100](QRgb pixel, QRgb changed) {
+        picture, [](HsvInLine hsv, int, int) { hsv.value ^= 127; },
+        [weight = PercentToByte(amount)](QRgb pixel, QRgb changed) {
             return MixColors(pixel, changed, weight);
         });
 }
@@ -47,8 +47,8 @@ void ApplySoftEdgeFlatten(QImage& picture, int amount) {
     constexpr int kLight = 130;
     const QImage blurred = BlockMeans(picture, amount);
     const ConstRows means = RowsToRead(blurred);
-    ChangeHsv(picture, [&](Hsv hsv, int x, int y) {
-        const int around = ValueOf(means[y][x]);
+    ChangeHsv(picture, [&](HsvInLine hsv, int x, int y) {
+        const int around = StrongestChannel(means[y][x]);
         hsv.value = hsv.value < kLight ? std::min(hsv.value, around) : std::max(hsv.value, around);
     });
 }
@@ -94,8 +94,9 @@ void ApplyColourFlatten(QImage& picture, int amount) {
 
 // Six hues are left, turned by 10 to 40 degrees.
 void ApplyColourShift(QImage& picture, int amount) {
-    ChangeHsv(picture,
-              [turn = 10 + amount * 30 / 100](Hsv hsv, int, int) { hsv.hue = hsv.hue / 60 * 60 + turn; });
+    ChangeHsv(picture, [turn = 10 + amount * 30 / 100](HsvInLine hsv, int, int) {
+        hsv.hue = hsv.hue / 60 * 60 + turn;
+    });
 }
 
 }  // namespace

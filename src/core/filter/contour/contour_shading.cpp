@@ -22,8 +22,7 @@ QRgb SeenThroughDrop(QRgb pixel, QRgb behind, int distance, int radius) {
     if (grey <= 100) return pixel;
     const QRgb shade = distance <= radius / 2 ? LightShade(behind) : DarkShade(behind);
     const int weight = static_cast<int>(FallOff(distance, radius) / 1.7);
-    const QRgb shaded =
-        MapChannels(behind, shade, [weight](int c, int s) { return c + (s - c) * weight / 255; });
+    const QRgb shaded = MixColorsRoundedBack(behind, shade, weight);
     const int seen = (int(ChannelSum(shade) / 3.33) + int(ChannelSum(shaded) / 3.33)) / 2;
     if (seen - grey > seen / 8) {
         const QRgb lit = MapChannels(shaded, [](int c) { return c * 140 / 128; });

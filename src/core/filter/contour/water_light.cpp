@@ -12,7 +12,7 @@ namespace {
 
 constexpr QRgb kLightWater = qRgb(141, 237, 251), kDarkWater = qRgb(20, 61, 112);
 
-int MixLevels(int a, int b, int weight) {
+int MixLevelsByWeight(int a, int b, int weight) {
     return qBlue(MixColorsByWeight(a, b, weight));
 }
 
@@ -88,7 +88,7 @@ void EmbossGlare(CMaskBitmap& glare) {
     const int size = glare.GetWidth();
     const auto inner = [size](int at) { return at > 0 && at < size - 1; };
     const auto lit = [](int level, int slope) {
-        return MixLevels(level, slope < 0 ? 255 : 0, std::abs(slope) * 16);
+        return MixLevelsByWeight(level, slope < 0 ? 255 : 0, std::abs(slope) * 16);
     };
     const RowsOf<const uchar> levels = glare.Levels();
     const auto at = [&](int x, int y) { return levels.Contains(x, y) ? levels[y][x] : 0; };
@@ -131,7 +131,8 @@ void AddGlares(CMaskBitmap& ripples, Random& random) {
             const uchar* levels = glare.GetRow(size * y / shown);
             for (int x = 0; x < std::min(shown, w - corner.x()); ++x)
                 if (const int level = levels[size * x / shown])
-                    row[corner.x() + x] = static_cast<uchar>(MixLevels(row[corner.x() + x], level, 60));
+                    row[corner.x() + x] =
+                        static_cast<uchar>(MixLevelsByWeight(row[corner.x() + x], level, 60));
         });
     }
 }

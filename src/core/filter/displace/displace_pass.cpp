@@ -14,7 +14,7 @@ QRgb Above(ConstRows rows, int x, int y) {
 }
 
 // A colour as lit by the slope that some picture has at a place.
-QRgb Lit(QRgb color, ConstRows relief, int x, int y, int strength) {
+QRgb ShadedBySlope(QRgb color, ConstRows relief, int x, int y, int strength) {
     const int lower = std::min(MeanGrey(RightOf(relief, x, y)), MeanGrey(Above(relief, x, y)));
     const int factor = ClampToByte(std::max(2, strength / 10) * ((MeanGrey(relief[y][x]) - lower) / 4) + 128);
     return MapChannels(color, [factor](int c) { return c * factor / 128; });
@@ -98,8 +98,8 @@ void ApplyDisplacePass(QImage& picture, const QImage& maskImage, const DisplaceF
         int nextBlot = blocks && y % blots.Grid() == 0 ? 0 : width;
         for (int x = 0; x < width; ++x) {
             QRgb color = from[y][x];
-            if (relief) color = Lit(color, from, x, y, filter.ReliefStrength);
-            if (merge) color = Lit(color, mask, maskColumns[x], maskRow, filter.MergeStrength);
+            if (relief) color = ShadedBySlope(color, from, x, y, filter.ReliefStrength);
+            if (merge) color = ShadedBySlope(color, mask, maskColumns[x], maskRow, filter.MergeStrength);
             if (x == nextBlot) {
                 nextBlot += blots.Grid();
                 const int level = EdgeLevel(color);

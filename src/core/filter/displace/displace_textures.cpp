@@ -24,13 +24,9 @@ Palette PaletteOf(Color&& color) {
     return palette;
 }
 
-int OpacityLevel(int percent) {
-    return percent * 255 / 100;
-}
-
 // Each pixel moves towards its blend with the colour of its level.
 void LayRow(std::span<QRgb> row, const uchar* levels, const Palette& palette, int mode, int percent) {
-    const int opacity = OpacityLevel(percent);
+    const int opacity = PercentToByte(percent);
     for (QRgb& pixel : row) {
         const QRgb color = palette[*levels++];
         pixel = MixColors(pixel, mode == 0 ? color : BlendPixel(mode, color, pixel, 0), opacity);
@@ -165,7 +161,7 @@ void ApplyFlame(QImage& picture, const DisplaceFilter& filter) {
     BoxBlur(blurred, 8, 8);
     const ConstRows tones = RowsToRead(blurred);
     const Rows rows = RowsToFilter(picture);
-    ForEachRow(rows.Height(), [&, opacity = OpacityLevel(filter.FlameOpacity)](int y) {
+    ForEachRow(rows.Height(), [&, opacity = PercentToByte(filter.FlameOpacity)](int y) {
         for (int x = 0; x < rows.Width(); ++x) {
             const QRgb flame = flames[MeanGrey(tones[y][x])];
             QRgb& pixel = rows[y][x];

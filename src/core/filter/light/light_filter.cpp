@@ -28,7 +28,7 @@ void ApplyGamma(QImage& picture, int gamma) {
         for (int x = 0, width = rows.Width(); x < width; ++x)
             other[y][x] = MapChannels(rows[y][x], other[y][x], [](int p, int e) { return (p + e) / 2; });
     });
-    ChangeHsv(vivid, [&](Hsv hsv, int, int) {
+    ChangeHsv(vivid, [&](HsvInLine hsv, int, int) {
         hsv.saturation = saturation[hsv.saturation];
         hsv.value = value[hsv.value];
     });
@@ -56,7 +56,7 @@ void ApplyShadows(QImage& picture, int percent) {
 
 void ApplySaturation(QImage& picture, int percent) {
     const ByteTable scaled = BrightnessTable(percent);
-    ChangeHsv(picture, [&](Hsv hsv, int, int) { hsv.saturation = scaled[hsv.saturation]; });
+    ChangeHsv(picture, [&](HsvInLine hsv, int, int) { hsv.saturation = scaled[hsv.saturation]; });
 }
 
 void ApplyContrast(QImage& picture, int percent) {

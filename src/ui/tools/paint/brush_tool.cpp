@@ -42,7 +42,7 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
     m_tip = BuildBrushTip(m_brush, m_sources, m_random);
     if (m_tip.isNull()) return false;
     if (m_brush.fromPicture) m_covered = NothingCovered(Before().size());
-    m_opacity = m_brush.maxOpacity * 255 / 100;
+    m_opacity = PercentToByte(m_brush.maxOpacity);
     m_color = Options().foreground;
     m_replaces =
         Settings().Current() == kToolColorReplace && m_brush.colorSource != BrushSettings::Foreground;

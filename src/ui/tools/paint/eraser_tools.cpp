@@ -7,7 +7,7 @@ TipTool::DabFunction ToolEraser::Prepare(const CanvasEvent&, const QImage& tip) 
     std::optional<QRgb> color;
     if (Options().m_nEraserMode == Foreground) color = Options().foreground;
     if (Options().m_nEraserMode == Background) color = Options().background;
-    const int opacity = LevelOfPercent(Options().m_nEraserOpacity);
+    const int opacity = PercentToByte(Options().m_nEraserOpacity);
     return [=, this, stencil = Stencil(tip)](QPoint center) {
         return RenderEraser(Target(), stencil, center, opacity, color);
     };

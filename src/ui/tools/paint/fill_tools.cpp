@@ -14,7 +14,7 @@ void ToolPaintBucket::Press(const CanvasEvent& event) {
     BucketFill fill;
     fill.color = options.foreground;
     fill.mode = options.m_nBucketMode;
-    fill.opacity = LevelOfPercent(options.m_nBucketOpacity);
+    fill.opacity = PercentToByte(options.m_nBucketOpacity);
     if (options.m_nBucketSource == Pattern) {
         Random random;
         fill.pattern = BuildBrushTexture(options.brush, random);
@@ -29,6 +29,6 @@ void ToolPaintBucket::Press(const CanvasEvent& event) {
 void ToolMagicEraser::Press(const CanvasEvent& event) {
     ChangeAtOnce(View(), u"魔术橡皮擦"_s, [&](QImage& picture) {
         return EraseRegion(picture, Layer().selection, event.layer, Options().m_nMagicEraserTolerance,
-                           LevelOfPercent(Options().m_nMagicEraserOpacity));
+                           PercentToByte(Options().m_nMagicEraserOpacity));
     });
 }

@@ -3,7 +3,7 @@
 #include "core/brush/glass_pen.h"
 
 TipTool::DabFunction ToolGlassPen::Prepare(const CanvasEvent&, const QImage& tip) {
-    const int strength = static_cast<int>(Brush().maxOpacity * 2.55);
+    const int strength = PercentToByteBelowFull(Brush().maxOpacity);
     const bool fromPress = Options().brush.fromPicture;
     return [=, this, stencil = Stencil(tip, kRayStencil)](QPoint center) {
         return RenderGlassPen(Target(), stencil, center, fromPress ? Before() : Layer().picture, strength);

@@ -34,8 +34,7 @@ std::optional<Snapshot> MarkedSnapshot(const CVEMOView& view) {
 TipTool::DabFunction ToolHistoryBrush::Prepare(const CanvasEvent&, const QImage& tip) {
     const auto snapshot = MarkedSnapshot(View());
     if (!snapshot) return {};
-    const int opacity = LevelOfPercent(Options().m_nHistoryBrushOpacity),
-              mode = Options().m_nHistoryBrushMode;
+    const int opacity = PercentToByte(Options().m_nHistoryBrushOpacity), mode = Options().m_nHistoryBrushMode;
     return [=, this, stencil = Stencil(tip, kHistoryStencil)](QPoint center) {
         return RenderHistoryBrush(Target(), stencil, center, *snapshot, opacity, mode);
     };
@@ -45,7 +44,7 @@ TipTool::DabFunction ToolArtHistoryBrush::Prepare(const CanvasEvent&, const QIma
     const auto snapshot = MarkedSnapshot(View());
     if (!snapshot) return {};
     const ArtHistory art{.style = ArtStyle{Options().m_nArtHistoryStyle},
-                         .opacity = LevelOfPercent(Options().m_nArtHistoryOpacity),
+                         .opacity = PercentToByte(Options().m_nArtHistoryOpacity),
                          .area = Options().m_nArtHistoryArea,
                          .tolerance = Options().m_nArtHistoryTolerance,
                          .mode = Options().m_nArtHistoryMode};

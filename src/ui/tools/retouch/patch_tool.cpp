@@ -107,7 +107,7 @@ void ToolPatch::Drop(QPoint from) {
     View().setProperty(kLastPatch,
                        QVariant::fromValue(LastPatch{mask, patch.outlined, selection.GetOrigin()}));
     patch.mendsOutline = Options().m_bPatchSource;
-    if (Options().m_bPatchTransparent) patch.strength = LevelOfPercent(Options().brush.maxOpacity);
+    if (Options().m_bPatchTransparent) patch.strength = PercentToByte(Options().brush.maxOpacity);
     if (Options().m_bPatchUsePattern) patch.pattern = PatternOf(Options().brush);
 
     // Too small a patch gets a hard edge, which the user hears of when it is there.

@@ -4,7 +4,7 @@
 
 TipTool::DabFunction ToolDodge::Prepare(const CanvasEvent&, const QImage& tip) {
     const ToneRange range{Options().m_nDodgeRange};
-    const int exposure = LevelOfPercent(Options().m_nDodgeExposure);
+    const int exposure = PercentToByte(Options().m_nDodgeExposure);
     return [=, this, stencil = Stencil(tip)](QPoint center) {
         return RenderDodge(Target(), stencil, center, range, exposure);
     };
@@ -12,7 +12,7 @@ TipTool::DabFunction ToolDodge::Prepare(const CanvasEvent&, const QImage& tip) {
 
 TipTool::DabFunction ToolBurn::Prepare(const CanvasEvent&, const QImage& tip) {
     const ToneRange range{Options().m_nBurnRange};
-    const int exposure = LevelOfPercent(Options().m_nBurnExposure);
+    const int exposure = PercentToByte(Options().m_nBurnExposure);
     return [=, this, stencil = Stencil(tip)](QPoint center) {
         return RenderBurn(Target(), stencil, center, range, exposure);
     };
