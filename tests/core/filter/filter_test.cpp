@@ -90,7 +90,7 @@ TEST(Filters, TheTwoMixes) {
     for (int weight = 0; weight < 256; ++weight)
         for (int level = 0; level < 256; level += 5)
             ASSERT_EQ(MixColors(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight),
-                      Toward(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight));
+                      MixColorsByPart(qRgba(level, 255, 7, 9), qRgb(255, level, 200), weight));
     EXPECT_EQ(BlendColorAlpha(kWhite, qRgb(0, 0, 1), 128), Grey(127));
     EXPECT_EQ(BlendColorAlpha(kBlack, qRgb(0, 0, 255), 100), qRgb(0, 0, 99));
     EXPECT_EQ(BlendColorAlpha(kWhite, kWhite, 100), Grey(254));
