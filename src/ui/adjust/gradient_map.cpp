@@ -1,12 +1,14 @@
 #include "core/adjust/gradient_map.h"
 #include <QCheckBox>
 #include <QLabel>
+#include <QLayout>
 #include <QPushButton>
 #include <algorithm>
 #include <optional>
 #include "core/base/gradient_file.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/canvas/view.h"
+#include "ui/look/style.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/preview/canvas_picker.h"
 #include "ui/shell/main_frame.h"
@@ -48,6 +50,8 @@ struct CImageGradientDlg {
     bool IsManual() const { return IsFill() && line; }
 
     void Rows(BoundForm& form) {
+        // So many rows must stand closer to fit a screen 768 high that has a task bar.
+        form.layout()->setSpacing(house::kGap / 2);
         form.List(u"方式"_s, mapping,
                   {u"按灰度映射"_s, u"按红色映射"_s, u"按绿色映射"_s, u"按蓝色映射"_s, u"自由填充"_s});
         FieldRow* reverseRow = form.Check(u"反向"_s, reverse);
