@@ -5,9 +5,6 @@
 namespace {
 
 constexpr int kMultiply = 3;
-constexpr QRgb Grey(int level) {
-    return qRgb(level, level, level);
-}
 
 }  // namespace
 

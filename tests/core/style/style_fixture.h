@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/promises.h"
 #include "core/style/layer_styles.h"
 
 constexpr QRgb kWhite = qRgb(255, 255, 255), kBlack = qRgb(0, 0, 0);
@@ -17,17 +18,3 @@ inline CObjSelect Selected(const std::vector<QRect>& rects) {
 inline QImage Styled(const QImage& picture, const CObjSelect& selection, const LayerStyles& styles) {
     return ApplyLayerStyles(picture, selection, styles, picture.rect());
 }
-
-// How many pixels differ, and the box around them.
-struct Difference {
-    Difference(const QImage& a, const QImage& b) {
-        for (int y = 0; y < a.height(); ++y)
-            for (int x = 0; x < a.width(); ++x)
-                if (a.pixel(x, y) != b.pixel(x, y)) {
-                    ++count;
-                    box |= QRect(x, y, 1, 1);
-                }
-    }
-    int count = 0;
-    QRect box;
-};
