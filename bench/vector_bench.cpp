@@ -50,6 +50,6 @@ void AddRows() {
     Change("crop", {}, [](QImage& p) {
         CCropShape crop;
         crop.Begin(p.rect().adjusted(100, 100, -100, -100));
-        Must(crop.Meets(p.rect()) && !crop.Apply(p, {}).isNull());
+        Must(!crop.Kept(p.rect()).isEmpty() && !crop.Apply(p, {}).isNull());
     });
 }
