@@ -129,15 +129,18 @@ void AddSaving() {
 
 Measure WithoutHelper(const Kind& kind, DecodeRequest::How how, const QSize& within = {}) {
     return {
-        "inside", [&kind, how, within] {
+        "inside",
+        [&kind, how, within] {
             QFile file(PathOf(kind));
             DecodeHost host;
             Must(file.open(QFile::ReadOnly) && DecodePicture(file, {kind.extension, how, within}, host).Ok());
-        }};
+        },
+        true};
 }
 
 void AddOpening() {
     constexpr int kCameraQuality = 95;
+    static const DecoderInWaiting asInTheProgram;
     Group("Opening through the helper, beside the codec alone");
     for (const Kind& kind : kKinds) {
         if (kind.format == SaveFormat::Jpeg)
@@ -153,16 +156,15 @@ void AddOpening() {
             Must(LoadPicture(PathOf(kind)).Ok());
             DropSpareImages();
         };
-        const std::string name = "open " + kind.extension.toStdString();
-        Row(name, {.times = kind.mostToOpen}, open, {}, {"codec", alone, true});
-        Row(name + ", processor time", {}, open, {}, {"codec", alone});
+        Row("open " + kind.extension.toStdString(), {.times = kind.mostToOpen}, open, {},
+            {"codec", alone, true});
     }
     static constexpr QSize kPreview(120, 120);
     const Kind& jpeg = kKinds[0];
     Row(
         "preview jpeg", {}, [&jpeg] { Must(LoadReducedPicture(PathOf(jpeg), kPreview).Ok()); }, {},
         WithoutHelper(jpeg, DecodeRequest::Reduced, kPreview));
-    // A few pixels are no work: this is what the helper adds to every file.
+    // A few pixels are no work: this is what the helper adds to a file.
     Must(SavePicture(NewPicture(16, 16, qRgb(90, 120, 60)), PathOf(jpeg, u"tiny"_s), {.format = jpeg.format})
              .Ok());
     Row("the helper itself", {.milliseconds = 30}, [&jpeg] {

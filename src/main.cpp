@@ -1,4 +1,5 @@
 #include "core/base/memory.h"
+#include "core/file/decoder_process.h"
 #include "ui/look/icons.h"
 #include "ui/look/style.h"
 #include "ui/look/toolkit_texts.h"
@@ -15,6 +16,7 @@ int main(int argc, char** argv) {
     app.installTranslator(&texts);
     ApplyHouseStyle(app);
 
+    const DecoderInWaiting decoder;
     CMainFrame frame;
     AddAllRooms(frame);
     frame.showMaximized();

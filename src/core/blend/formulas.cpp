@@ -49,6 +49,10 @@ bool IsNearlyBlack(QRgb color) {
     return ChannelSum(color) < 3;
 }
 
+VEMO_WIDE void SaturateNearBlack(const QRgb* colors, int* __restrict saturation, int count) {
+    for (int i = 0; i < count; ++i) saturation[i] = std::min(255, saturation[i] << IsNearlyBlack(colors[i]));
+}
+
 // Both mixed modes go by the hue halfway between the two colours.
 void MoveHalfway(QRgb* colors, const QRgb* lower, int count) {
     MixLine(colors, lower, 128, false, count);
@@ -81,8 +85,7 @@ void LighterColorLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) 
 
 void MixBurnLine(const QRgb* upper, const QRgb* lower, QRgb* m, int count) {
     HsvLine s(upper, count);
-    for (int i = 0; i < count; ++i)
-        if (IsNearlyBlack(upper[i])) s.saturation[i] = std::min(255, 2 * s.saturation[i]);
+    SaturateNearBlack(upper, s.saturation, count);
     HsvToColors(s.hue, s.saturation, s.value, m, count);
     MoveHalfway(m, lower, count);
     HsvLine x(m, count);

@@ -14,35 +14,50 @@
 
 #include <QElapsedTimer>
 #include <algorithm>
+#include <atomic>
+#include <cstdlib>
 #include <cstring>
+#include <memory>
+#include <mutex>
 #include <optional>
 #include <vector>
 
 #include "core/base/folders.h"
 #include "core/base/memory.h"
 #include "core/base/work.h"
+#include "core/base/workers.h"
 #include "core/color/icc_transform.h"
 #include "core/picture/picture.h"
 
 using namespace Qt::Literals::StringLiterals;
 
-// The helper is handed three open files: the picture's, a line for its reports, and shared memory. The pixels
-// go band by band through a few slots of that memory into a picture of the program's own, and the profile
-// lies behind the slots. A whole picture in shared memory would have small pages, and touching those in both
-// processes costs more than decoding a JPEG. Nothing that the helper says is believed.
+// The helper starts with two open files, a line and shared memory, and waits on the line for its order and
+// the picture's file. The pixels go band by band through a few slots of that memory into a picture of the
+// program's own, and the profile lies behind the slots. A whole picture in shared memory would have small
+// pages, and touching those in both processes costs more than decoding a JPEG. Nothing that the helper says
+// is believed.
 
 namespace {
 
-enum Argument {
-    kFile = 1,
-    kLine,
-    kMemory,
-    kExtension,
-    kHow,
-    kWithinWidth,
-    kWithinHeight,
-    kWithProfile,
-    kArguments
+enum Argument { kLine = 1, kMemory, kArguments };
+
+struct Order {
+    char extension[16] = {};
+    int how = DecodeRequest::Whole;
+    int withinWidth = 0, withinHeight = 0;
+    int withProfile = 0;
+};
+
+// An order as it travels, with one open file.
+struct Letter {
+    Letter() = default;
+    Q_DISABLE_COPY_MOVE(Letter)
+
+    Order order;
+    alignas(cmsghdr) char enclosure[CMSG_SPACE(sizeof(int))] = {};
+    iovec text{&order, sizeof order};
+    msghdr message{
+        .msg_iov = &text, .msg_iovlen = 1, .msg_control = enclosure, .msg_controllen = sizeof enclosure};
 };
 
 constexpr int kSlots = 4;
@@ -103,34 +118,31 @@ struct Allowance {
 
 class Descriptor {
   public:
-    explicit Descriptor(int number) : m_number(number) {}
-    ~Descriptor() { Close(); }
+    explicit Descriptor(int number = -1) : m_number(number) {}
+    ~Descriptor() { Reset(); }
     Q_DISABLE_COPY_MOVE(Descriptor)
 
     operator int() const { return m_number; }
-    void Close() {
-        if (m_number >= 0) close(std::exchange(m_number, -1));
+    void Reset(int number = -1) {
+        if (m_number >= 0) close(m_number);
+        m_number = number;
     }
 
   private:
     int m_number;
 };
 
-// The running helper; it ends with this object.
+// The running helper, for one file. It ends with this object, or with the thread that made it.
 class Helper {
   public:
-    Helper(const QString& program, int file, int line, int memory, const DecodeRequest& request,
-           bool withProfile) {
-        const auto number = [](int value) { return QByteArray::number(value); };
-        QByteArray words[kArguments] = {QFile::encodeName(program),
-                                        number(file),
-                                        number(line),
-                                        number(memory),
-                                        request.extension.toUtf8(),
-                                        number(request.how),
-                                        number(request.within.width()),
-                                        number(request.within.height()),
-                                        number(withProfile)};
+    explicit Helper(const QString& program)
+        : m_memory(memfd_create("picture", MFD_CLOEXEC | MFD_ALLOW_SEALING)) {
+        int ends[2];
+        if (m_memory < 0 || socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return;
+        m_line.Reset(ends[0]);
+        const Descriptor itsEnd(ends[1]);  // not kept here, so that the line ends when the helper does
+        QByteArray words[kArguments] = {QFile::encodeName(program), QByteArray::number(itsEnd),
+                                        QByteArray::number(m_memory)};
         std::vector<char*> arguments;
         for (QByteArray& word : words) arguments.push_back(word.data());
         arguments.push_back(nullptr);
@@ -142,19 +154,38 @@ class Helper {
 
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
-        for (const int kept : {file, line, memory}) posix_spawn_file_actions_adddup2(&actions, kept, kept);
+        for (const int kept : {int(itsEnd), int(m_memory)})
+            posix_spawn_file_actions_adddup2(&actions, kept, kept);
         if (posix_spawn(&m_id, arguments[0], &actions, nullptr, arguments.data(), environment.data()) != 0)
             m_id = 0;
         posix_spawn_file_actions_destroy(&actions);
     }
     ~Helper() {
-        if (!HasStarted()) return;
-        kill(m_id, SIGKILL);
-        while (waitpid(m_id, nullptr, 0) < 0 && errno == EINTR) continue;
+        Kill();
+        while (m_id > 0 && waitpid(m_id, nullptr, 0) < 0 && errno == EINTR) continue;
     }
     Q_DISABLE_COPY_MOVE(Helper)
 
-    bool HasStarted() const { return m_id > 0; }
+    // False when it has not started, or is dead already.
+    bool Ask(int file, const DecodeRequest& request, bool withProfile) const {
+        Letter letter;
+        letter.order = {{}, request.how, request.within.width(), request.within.height(), withProfile};
+        qstrncpy(letter.order.extension, request.extension.toUtf8().constData(),
+                 sizeof letter.order.extension);
+        cmsghdr* enclosed = CMSG_FIRSTHDR(&letter.message);
+        enclosed->cmsg_len = CMSG_LEN(sizeof file);
+        enclosed->cmsg_level = SOL_SOCKET;
+        enclosed->cmsg_type = SCM_RIGHTS;
+        std::memcpy(CMSG_DATA(enclosed), &file, sizeof file);
+        return m_id > 0 && sendmsg(m_line, &letter.message, MSG_NOSIGNAL) == sizeof(Order);
+    }
+
+    void Kill() const {
+        if (m_id > 0) kill(m_id, SIGKILL);
+    }
+
+    int Line() const { return m_line; }
+    int SharedMemory() const { return m_memory; }
 
     qint64 Milliseconds() const {
         clockid_t clock;
@@ -171,7 +202,49 @@ class Helper {
     }
 
   private:
+    const Descriptor m_memory;
+    Descriptor m_line;
     pid_t m_id = 0;
+};
+
+QString HelperPath() {
+    return DataPath(u"vemo_decoder"_s);
+}
+
+// The helper that is started ahead, while there is a DecoderInWaiting.
+class Reserve {
+  public:
+    static Reserve& Get() {
+        static Reserve* const reserve = new Reserve;
+        return *reserve;
+    }
+
+    void Want(bool wanted) {
+        m_isWanted = wanted;
+        Take();
+        Renew();
+    }
+
+    std::shared_ptr<Helper> Take() {
+        const std::lock_guard lock(m_mutex);
+        return std::exchange(m_helper, nullptr);
+    }
+
+    // Nobody waits for the end of the `used` one either. The common threads outlive any helper.
+    void Renew(std::shared_ptr<Helper> used = {}) {
+        if (used) used->Kill();
+        if (!m_isWanted) return;
+        Workers::Common().TryStart([this, used = std::move(used)] {
+            const std::lock_guard lock(m_mutex);
+            if (m_isWanted && !m_helper)
+                (void)WhileMemoryLasts([this] { m_helper = std::make_shared<Helper>(HelperPath()); });
+        });
+    }
+
+  private:
+    std::atomic<bool> m_isWanted = false;
+    std::mutex m_mutex;
+    std::shared_ptr<Helper> m_helper;
 };
 
 uchar* MappedSlots(int memory, int access) {
@@ -182,8 +255,12 @@ uchar* MappedSlots(int memory, int access) {
 // The program's end of line and shared memory.
 class Receiver {
   public:
-    Receiver(const Helper& helper, int line, int memory, qint64 fileBytes, const DecodeRequest& request)
-        : m_helper(helper), m_line(line), m_memory(memory), m_request(request), m_allowance{fileBytes} {
+    Receiver(const Helper& helper, qint64 fileBytes, const DecodeRequest& request)
+        : m_helper(helper),
+          m_line(helper.Line()),
+          m_memory(helper.SharedMemory()),
+          m_request(request),
+          m_allowance{fileBytes} {
         m_clock.start();
     }
     ~Receiver() {
@@ -433,35 +510,45 @@ class Sender : public DecodeHost {
 
 }  // namespace
 
+DecoderInWaiting::DecoderInWaiting() {
+    Reserve::Get().Want(true);
+}
+
+DecoderInWaiting::~DecoderInWaiting() {
+    Reserve::Get().Want(false);
+}
+
 Result<LoadedPicture> DecodeApart(QFile& file, const DecodeRequest& request) {
-    const QString program = DataPath(u"vemo_decoder"_s);
-    const Status notStarted = Status::Failed(u"无法启动解码程序（%1）"_s.arg(program));
     // A profile that ends the helper does not cost the picture: a second helper leaves it out.
     for (bool withProfile = true;; withProfile = false) {
-        const Descriptor memory(memfd_create("picture", MFD_CLOEXEC | MFD_ALLOW_SEALING));
-        int ends[2];
-        if (memory < 0 || socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return notStarted;
-        const Descriptor ourEnd(ends[0]);
-        Descriptor itsEnd(ends[1]);
-
-        const Helper helper(program, file.handle(), itsEnd, memory, request, withProfile);
-        if (!helper.HasStarted()) return notStarted;
-        itsEnd.Close();  // so that the line ends when the helper does
-        Receiver receiver(helper, ourEnd, memory, file.size(), request);
+        std::shared_ptr<Helper> helper = Reserve::Get().Take();
+        if (!helper || !helper->Ask(file.handle(), request, withProfile)) {
+            helper = std::make_shared<Helper>(HelperPath());
+            if (!helper->Ask(file.handle(), request, withProfile))
+                return Status::Failed(u"无法启动解码程序（%1）"_s.arg(HelperPath()));
+        }
+        Receiver receiver(*helper, file.size(), request);
         Result<LoadedPicture> loaded = receiver.Receive();
+        Reserve::Get().Renew(std::move(helper));
         if (!withProfile || !receiver.EndedInProfile()) return loaded;
     }
 }
 
 int ServeDecoding(int argc, char** argv) {
-    const auto number = [argv](Argument which) { return QByteArray(argv[which]).toInt(); };
-    QFile file;
-    if (argc != kArguments || !file.open(number(kFile), QIODevice::ReadOnly) || !file.seek(0))
-        return EXIT_FAILURE;
+    if (argc != kArguments) return EXIT_FAILURE;
+    const int line = std::atoi(argv[kLine]);
     BeExpendable();
-    const DecodeRequest request{QString::fromUtf8(argv[kExtension]), DecodeRequest::How(number(kHow)),
-                                QSize(number(kWithinWidth), number(kWithinHeight))};
-    Sender sender(number(kLine), number(kMemory), number(kWithProfile) != 0);
+    Letter letter;
+    if (recvmsg(line, &letter.message, 0) != sizeof(Order) || !CMSG_FIRSTHDR(&letter.message))
+        return EXIT_FAILURE;
+    int number;
+    std::memcpy(&number, CMSG_DATA(CMSG_FIRSTHDR(&letter.message)), sizeof number);
+    QFile file;
+    if (!file.open(number, QIODevice::ReadOnly) || !file.seek(0)) return EXIT_FAILURE;
+    const Order& order = letter.order;
+    const DecodeRequest request{QString::fromUtf8(order.extension), DecodeRequest::How(order.how),
+                                QSize(order.withinWidth, order.withinHeight)};
+    Sender sender(line, std::atoi(argv[kMemory]), order.withProfile != 0);
     sender.Send(DecodePicture(file, request, sender));
     _exit(EXIT_SUCCESS);  // nothing is worth tidying up
 }

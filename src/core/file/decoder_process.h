@@ -12,5 +12,13 @@
 // up.
 Result<LoadedPicture> DecodeApart(QFile& file, const DecodeRequest& request);
 
+// While it lives, the helper for the next file is started ahead: loading its libraries takes a third as long
+// as decoding a large JPEG.
+struct DecoderInWaiting {
+    DecoderInWaiting();
+    ~DecoderInWaiting();
+    Q_DISABLE_COPY_MOVE(DecoderInWaiting)
+};
+
 // All that the helper does.
 int ServeDecoding(int argc, char** argv);

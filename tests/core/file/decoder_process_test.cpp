@@ -1,14 +1,17 @@
 #include "core/file/decoder_process.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 
 #include <QTemporaryDir>
+#include <QThread>
 #include <future>
 
 #include "core/base/safe_file.h"
 #include "core/base/work.h"
+#include "core/base/workers.h"
 #include "core/color/icc_transform.h"
 #include "core/file/damaged_files.h"
 #include "core/file/save_picture.h"
@@ -25,10 +28,11 @@ struct Helper : ::testing::Test {
         EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "no helper is left";
     }
 
-    // Puts a script in the helper's place. Its arguments are the numbers of file, line and shared memory.
-    void Replace(const QByteArray& script) {
+    // Puts a script in the helper's place. Its arguments are the numbers of line and shared memory; `first`
+    // runs before it has read its order.
+    void Replace(const QByteArray& script, const QByteArray& first = {}) {
         const QString path = folder.filePath(u"vemo_decoder"_s);
-        ASSERT_TRUE(WriteSafely(path, "#!/bin/bash\n" + script));
+        ASSERT_TRUE(WriteSafely(path, "#!/bin/bash\n" + first + "\nhead -c1 <&$1 >/dev/null\n" + script));
         QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
         qputenv("VEMO_DATA", folder.path().toUtf8());
     }
@@ -44,8 +48,8 @@ struct Helper : ::testing::Test {
         const int report[100] = {kind, width, height};
         const QString path = folder.filePath(u"%1-%2-%3"_s.arg(kind).arg(width).arg(height));
         EXPECT_TRUE(WriteSafely(path, QByteArray(reinterpret_cast<const char*>(report), sizeof report)));
-        return "dd status=none if=" + path.toUtf8() + " >&$2\n" +
-               (kind == Band ? "head -c1 <&$2 >/dev/null\n" : "");
+        return "dd status=none if=" + path.toUtf8() + " >&$1\n" +
+               (kind == Band ? "head -c1 <&$1 >/dev/null\n" : "");
     }
 
     const QByteArray data = qgetenv("VEMO_DATA");
@@ -110,14 +114,14 @@ TEST_F(Helper, ExifDataWithoutAnEndCostTheFileAtMost) {
 TEST_F(Helper, WhateverItDoesOnlyTheFileIsLost) {
     for (const QByteArray& script :
          {QByteArray("kill -SEGV $$"), QByteArray("exit 0"), QByteArray("while :; do :; done"),
-          QByteArray("exec tail /dev/zero"), QByteArray("echo nonsense >&$2")}) {
+          QByteArray("exec tail /dev/zero"), QByteArray("echo nonsense >&$1")}) {
         Replace(script);
         EXPECT_TRUE(Open().Reason().startsWith(DamagedFile().Reason())) << script.toStdString();
     }
 }
 
 TEST_F(Helper, ItMustDeliverWhatItAnnounced) {
-    const QByteArray memory = "truncate -s 2M /dev/fd/$3\n";
+    const QByteArray memory = "truncate -s 2M /dev/fd/$2\n";
     const QByteArray ahead = Says(Ahead, 100, 50), done = Says(Done, 100, 50);
     const auto picture = [this](int width, int height) { return Says(Picture, width, height) + Says(Band); };
     Replace(memory + ahead + picture(100, 50) + done);
@@ -128,7 +132,7 @@ TEST_F(Helper, ItMustDeliverWhatItAnnounced) {
           memory + Says(Ahead, 10, 10) + picture(10, 10) + ahead + done, memory + ahead + done,
           memory + ahead + Says(Picture, 100, 50) + done,
           memory + ahead + picture(100, 50) + Says(Band) + done,
-          "printf four >&$3\n" + ahead + picture(100, 50) + done}) {
+          "printf four >&$2\n" + ahead + picture(100, 50) + done}) {
         Replace("exec 2>/dev/null\n" + lie);
         EXPECT_TRUE(Open().Reason().startsWith(DamagedFile().Reason())) << lie.toStdString();
     }
@@ -179,10 +183,11 @@ TEST_F(Helper, ADamagedProfileIsLeftOutAndThePictureOpens) {
             EXPECT_TRUE(withProfile(damaged, format).isEmpty()) << int(format);
     }
 
-    // A helper that dies of the profile, or never comes back from it. Its last argument says whether to try.
+    // A helper that dies of the profile, or never comes back from it. The second one is the real one.
     QByteArray other = sound;
     for (const QByteArray fate : {"kill -SEGV $$", "while :; do :; done"}) {
-        Replace("[ $8 = 0 ] && exec " + data + "/vemo_decoder \"$@\"\n" + Says(Trying) + fate);
+        Replace("touch \"$0.tried\"\n" + Says(Trying) + fate,
+                "rm \"$0.tried\" 2>/dev/null && exec " + data + "/vemo_decoder \"$@\"");
         ++other[48];  // its maker: a file that is known would not be decoded again
         EXPECT_TRUE(withProfile(other, SaveFormat::Jpeg).isEmpty()) << fate.toStdString();
     }
@@ -235,6 +240,33 @@ TEST_F(Helper, ALargePictureInAFewBytesIsNoDamage) {
         ASSERT_TRUE(loaded) << loaded.Reason().toStdString();
         EXPECT_TRUE(loaded->picture == blank) << int(options.format);
     }
+}
+
+TEST_F(Helper, OneWaitsForTheNextFileAndMayDieOfWaiting) {
+    const QString started = folder.filePath(u"started"_s);
+    Replace({}, "echo $$ >>" + started.toUtf8() + "; exec " + data + "/vemo_decoder \"$@\"");
+    // The process number of the last one, once so many have been started.
+    const auto waitFor = [&](int count) {
+        QByteArrayList numbers;
+        for (int tries = 0; numbers.size() < count && tries < 2000; ++tries, QThread::msleep(10))
+            if (const auto text = ReadWhole(started); text && !text->isEmpty())
+                numbers = text->trimmed().split('\n');
+        EXPECT_EQ(numbers.size(), count);
+        return numbers.value(count - 1).toInt();
+    };
+    const auto unknown = [&](int side) { return JpegOf({side, side}) + started.toUtf8(); };
+    const DecoderInWaiting waiting;
+    waitFor(1);
+    // The thread that asks does not live long.
+    EXPECT_TRUE(std::async(std::launch::async, [&] { return Open(u"a.jpg"_s, unknown(8)); }).get());
+    const pid_t second = waitFor(2);
+    ASSERT_GT(second, 0);
+    kill(second, SIGKILL);
+    siginfo_t end;
+    waitid(P_PID, second, &end, WEXITED | WNOWAIT);
+    EXPECT_TRUE(Open(u"a.jpg"_s, unknown(9)));
+    waitFor(4);
+    Workers::Common().WaitForAll();
 }
 
 TEST_F(Helper, APipeIsNoPicture) {
