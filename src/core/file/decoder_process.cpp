@@ -272,7 +272,7 @@ class Receiver {
         constexpr int kGlance = 10;  // milliseconds
         for (qint64 nextGlance = kGlance;;) {
             StopIfGivenUp();
-            if (pollfd wanted{m_line, POLLIN, 0}; poll(&wanted, 1, kGlance) > 0) {
+            if (ReportComes(kGlance)) {
                 Report report;
                 if (read(m_line, &report, sizeof report) != sizeof report) return DamagedFile();
                 m_endOfTrial.reset();
@@ -288,6 +288,15 @@ class Receiver {
     bool EndedInProfile() const { return m_endOfTrial.has_value(); }
 
   private:
+    bool ReportComes(int milliseconds) const {
+        // Woken by the helper for every band, this thread would be drawn to its processor and take turns with
+        // it.
+        constexpr int kNap = 100;  // microseconds
+        pollfd wanted{m_line, POLLIN, 0};
+        if (m_bandsDone > 0 && poll(&wanted, 1, 0) == 0) usleep(kNap);
+        return poll(&wanted, 1, milliseconds) > 0;
+    }
+
     Status Glance() const {
         const qint64 memory = m_helper.Memory();
         if (memory > m_allowance.Memory() ||
