@@ -10,6 +10,7 @@
 #include <QMimeData>
 #include <QPushButton>
 #include <QStatusBar>
+#include <QTabBar>
 #include <QTimer>
 #include <QToolBar>
 #include <algorithm>
@@ -110,6 +111,7 @@ void CMainFrame::BuildMenus() {
 }
 
 CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
+    FinishEntry();
     auto* frame = new CChildFrame(*this, std::move(document));
     CVEMODoc* added = frame->Document();
     for (const auto change :
@@ -139,6 +141,7 @@ CVEMOView* CMainFrame::ActiveView() const {
 }
 
 void CMainFrame::Activate(CVEMODoc* document) {
+    FinishEntry();
     if (CChildFrame* frame = m_tabs->PageOf(document)) m_tabs->setCurrentWidget(frame);
 }
 
@@ -226,7 +229,9 @@ bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
 
 bool CMainFrame::eventFilter(QObject* watched, QEvent* event) {
     const bool opens = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Shortcut;
-    if (opens && OpensMenu(watched)) FinishEntry();
+    // Tabs take no focus, and what is being typed is meant for the picture that is in front now.
+    const bool turnsTab = (opens || event->type() == QEvent::Wheel) && watched == m_tabs->tabBar();
+    if (turnsTab || (opens && OpensMenu(watched))) FinishEntry();
     return QMainWindow::eventFilter(watched, event);
 }
 

@@ -2,11 +2,14 @@
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSpinBox>
+#include <QTabBar>
+#include <QTabWidget>
 #include <QVBoxLayout>
 
 #include "ui/dialogs.h"
 #include "ui/vector/text_box.h"
 #include "ui/widgets/color_swatch.h"
+#include "ui/widgets/hand.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -39,6 +42,30 @@ TEST(Keys, GoBackToTheDialogThatAsked) {
     };
     Answer({asAWindowManagerWould}, [&] { program.frame.Tell(u"?"_s); });
     EXPECT_TRUE(ComesToFront(asker));
+}
+
+TEST(Keys, AHalfTypedNumberBelongsToThePictureThatWasInFront) {
+    for (const bool byTab : {true, false}) {
+        Program program;
+        CVEMODoc* other = program.Add(NewPicture(100, 100, 0xffffffff)).GetDocument();
+        CVEMODoc* front = program.Add(NewPicture(100, 100, 0xffffffff)).GetDocument();
+        auto* field = new QSpinBox(&program.frame);
+        field->setKeyboardTracking(false);
+        field->show();
+        ASSERT_TRUE(ComesToFront(program.frame));
+        field->setFocus();
+        CVEMODoc* got = nullptr;
+        QObject::connect(field, &QSpinBox::valueChanged, [&] { got = program.frame.ActiveDocument(); });
+        QTest::keyClicks(field, u"7"_s);
+        QTabBar* tabs = static_cast<QTabWidget*>(program.frame.centralWidget())->tabBar();
+        if (byTab)
+            hand::Click(tabs, tabs->tabRect(0).center());
+        else
+            program.frame.Activate(other);
+        EXPECT_EQ(program.frame.ActiveDocument(), other);
+        EXPECT_EQ(got, front) << byTab;
+        delete field;
+    }
 }
 
 TEST(Keys, GoBackToTheTextWhenNoColourWasChosen) {
