@@ -20,7 +20,7 @@ constexpr int kBlinkTime = 500;  // milliseconds
 
 }  // namespace
 
-CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : QPlainTextEdit(view.viewport()), m_view(view) {
+CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : TextField(view.viewport()), m_view(view) {
     setObjectName(kOpen);
     setFrameShape(NoFrame);
     setLineWrapMode(NoWrap);

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <QPlainTextEdit>
 #include <QTimer>
+
+#include "ui/widgets/text_field.h"
 
 class CTextLine;
 class CVEMOView;
@@ -9,7 +10,7 @@ class CVEMOView;
 // The text box: an edit field over the canvas, through which keys, input methods, the clipboard and undo work
 // on the document's current text line. The view draws the characters, as it does without a box; the box shows
 // its frame, the caret and what an input method is composing. The mouse goes through it to the tool.
-class CTxtRichEdit : public QPlainTextEdit {
+class CTxtRichEdit : public TextField {
     Q_OBJECT
 
   public:

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QClipboard>
+#include <QMimeData>
 #include <QPlainTextEdit>
 
 #include "ui/dialogs.h"
@@ -86,6 +88,13 @@ TEST_F(Notes, AreWrittenOpenedAgainAndCleared) {
     OnNotesClearAll(View());
     EXPECT_FALSE(third.isVisible());
     EXPECT_EQ(Texts(), u""_s);
+}
+
+TEST_F(Notes, SurviveAnEmptyClipboard) {
+    QGuiApplication::clipboard()->setMimeData(new QMimeData);
+    QDialog& note = Open({10, 10});
+    Field(note).paste();
+    EXPECT_EQ(Field(note).toPlainText(), u""_s);
 }
 
 TEST_F(Notes, AWindowKeepsToItsLayerAndClosesWithIt) {

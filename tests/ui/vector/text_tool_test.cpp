@@ -1,4 +1,6 @@
+#include <QClipboard>
 #include <QInputMethodEvent>
+#include <QMimeData>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/vector/text_box.h"
@@ -38,6 +40,16 @@ struct Typist : VectorProgram {
         return ink;
     }
 };
+
+TEST(TextTool, PastesTextAndSurvivesAnEmptyClipboard) {
+    Typist p;
+    p.Click({40, 40});
+    QGuiApplication::clipboard()->setText(u"ab"_s);
+    p.Key(Qt::Key_V, Qt::ControlModifier);
+    QGuiApplication::clipboard()->setMimeData(new QMimeData);
+    p.Key(Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(CTxtRichEdit::Of(&p.View())->toPlainText(), u"ab"_s);
+}
 
 TEST(TextTool, TakesKeysAndInputMethodsAndNoKeyIsACommand) {
     Typist p;

@@ -1,12 +1,12 @@
 #include "ui/tools/navigate/note_dialog.h"
 
-#include <QPlainTextEdit>
 #include <QScreen>
 #include <QVBoxLayout>
 #include <algorithm>
 
 #include "ui/canvas/view.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/text_field.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -49,7 +49,7 @@ CZhushiDlg::CZhushiDlg(CVEMOView& view, QPoint position)
     resize(kSize);
     const auto note = NoteAt(m_layer, position);
     const bool isNew = note == m_layer.notes.end();
-    auto* text = new QPlainTextEdit(isNew ? QString() : note->text);
+    auto* text = new TextField(isNew ? QString() : note->text);
     text->setTabChangesFocus(true);
     text->moveCursor(QTextCursor::End);
     auto* column = new QVBoxLayout(this);
