@@ -94,6 +94,11 @@ struct Report {
 // What a sound file can need. Time is that of the processors: a busy machine damages no file.
 struct Allowance {
     static constexpr int kMillisecondsForProfile = 1000;
+#ifdef __SANITIZE_ADDRESS__
+    static constexpr int kSlowness = 5;  // of a helper whose every access is watched
+#else
+    static constexpr int kSlowness = 1;
+#endif
 
     qint64 fileBytes = 0;
     qint64 pixels = 0;
@@ -108,12 +113,16 @@ struct Allowance {
                 (IsPictureSize(size.width(), size.height()) && qint64(size.width()) * size.height() <= most));
     }
     qint64 Milliseconds() const {
-        return 1000 + fileBytes / 500 + pixels / (isLight ? 500 : 3000) +
+        return 1000 + kSlowness * (fileBytes / 500 + pixels / (isLight ? 500 : 3000)) +
                (hasProfile ? kMillisecondsForProfile : 0);
     }
-    qint64 Memory() const { return (256 << 20) + 4 * fileBytes + 64 * pixels; }
+    qint64 Memory() const {
+        return (256 << 20) + 4 * fileBytes + 64 * pixels;
+    }
     // For a helper that waits instead of working.
-    qint64 MillisecondsOnTheClock() const { return 20 * Milliseconds(); }
+    qint64 MillisecondsOnTheClock() const {
+        return 20 * Milliseconds();
+    }
 };
 
 class Descriptor {
