@@ -63,8 +63,7 @@ QString BlendLabel(ModeList list, int row);
 Blend ModeAt(ModeList list, int row);
 
 // One colour over another. `t` fades the result back to `lower`, wholly at 255; the alpha of `lower`
-// stays. Normal mixes the two colours; Dissolve and the two mixed modes,
-// which need a picture, do the same.
+// stays. Normal mixes the two colours; Dissolve and the two mixed modes, which need a picture, do the same.
 QRgb BlendColor(Blend mode, QRgb upper, QRgb lower, int t);
 
 // The same by the row of ModeList::Pixel; rows without a formula (0 and the separators) return `lower`.

@@ -3,8 +3,8 @@
 #include "core/color/hsv_line.h"
 #include "core/filter/filter.h"
 
-// One pixel of an `HsvLine`, for a filter to change. It leaves the hue within 0 … 360 and the others within 0
-// … 255.
+// One pixel of an `HsvLine`, for a filter to change. It leaves the hue within 0 … 360, and the others
+// within 0 … 255.
 struct HsvInLine {
     int& hue;
     int& saturation;

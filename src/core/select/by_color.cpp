@@ -58,10 +58,10 @@ int GroupOf(const HsvLine& hsv, int i) {
     return (hue * kLevelGroups + (grey ? 0 : level(hsv.saturation[i]))) * kLevelGroups + level(hsv.value[i]);
 }
 
-struct ColorSum {
+struct GroupSum {
     qint64 count = 0, red = 0, green = 0, blue = 0;
 
-    void Add(const ColorSum& other) {
+    void Add(const GroupSum& other) {
         count += other.count;
         red += other.red;
         green += other.green;
@@ -71,10 +71,10 @@ struct ColorSum {
 
 // The mean of the largest group among the selected pixels in `box`; nothing where none of them is visible.
 std::optional<QRgb> CommonestColor(const CObjSelect& selection, const ConstRows& layer, const QRect& box) {
-    std::array<ColorSum, kGroups> total;
+    std::array<GroupSum, kGroups> total;
     std::mutex mutex;
     ForEachBand(box.height(), [&](int first, int end) {
-        std::array<ColorSum, kGroups> sums;
+        std::array<GroupSum, kGroups> sums;
         for (int y = box.top() + first; y < box.top() + end; ++y)
             for (int left = box.left(); left <= box.right(); left += kLine) {
                 const int count = std::min(kLine, box.right() + 1 - left);
@@ -89,7 +89,7 @@ std::optional<QRgb> CommonestColor(const CObjSelect& selection, const ConstRows&
         std::lock_guard lock(mutex);
         for (int i = 0; i < kGroups; ++i) total[i].Add(sums[i]);
     });
-    const ColorSum most = std::ranges::max(total, {}, &ColorSum::count);
+    const GroupSum most = std::ranges::max(total, {}, &GroupSum::count);
     if (most.count == 0) return {};
     const auto mean = [&](qint64 sum) { return static_cast<int>(sum / most.count); };
     return qRgb(mean(most.red), mean(most.green), mean(most.blue));
