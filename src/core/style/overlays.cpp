@@ -1,13 +1,13 @@
 #include "core/style/overlays.h"
 
 #include "core/effect/pattern_tiles.h"
+#include "core/select/masked.h"
 
 void RenderColorOverlay(QImage& picture, const CObjSelect& selection, const ColorOverlay& overlay) {
     const Blend mode = ModeAt(ModeList::Pixel, overlay.mode);
     const int opacity = PercentToByte(overlay.opacity);
-    // Unlike the other overlays it reaches the faint half of a feathered edge too.
     ForEachMasked(picture, selection, Random(), [&](QRgb& pixel, int, int, int mask, Random&) {
-        pixel = Tint(mode, pixel, overlay.color, (mask * opacity + 254) / 255);
+        pixel = Tint(mode, pixel, overlay.color, (MaskWeight(mask) * opacity + 254) / 255);
     });
 }
 

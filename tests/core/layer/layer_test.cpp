@@ -75,19 +75,20 @@ TEST(Pattern, RepeatsFromTheBottomLeftWithGapsAndOffsets) {
 }
 
 TEST(CutOut, LeavesWhatTheClipboardDoesNotGet) {
-    QImage picture = PictureOf({kBlack, kGrey, kYellow, kWhite});
-    const CObjSelect selection = MaskOf({255, 255, 0, 200}, {-1, 0});
+    // A feather fades to 128 at its rim.
+    QImage picture = PictureOf({kBlack, kGrey, kYellow, kYellow, kWhite});
+    const CObjSelect selection = MaskOf({255, 255, 0, 200, 128}, {-1, 0});
     EXPECT_EQ(PixelsOf(CopySelected(picture, selection)),
-              (Colors{qRgb(1, 1, 1), 0, qRgba(255, 255, 0, 200)}));
+              (Colors{qRgb(1, 1, 1), 0, qRgba(255, 255, 0, 144), 0}));
     ClearSelected(picture, selection);
-    EXPECT_EQ(PixelsOf(picture), (Colors{0, kGrey, qRgba(255, 255, 0, 55), kWhite}));
+    EXPECT_EQ(PixelsOf(picture), (Colors{0, kGrey, qRgba(255, 255, 0, 111), kYellow, kWhite}));
     EXPECT_TRUE(CopySelected(picture, MaskOf({255}, {9, 0})).isNull());
 }
 
 TEST(CutOut, MakesNoPixelMoreOpaqueThanItWas) {
     const QImage picture = PictureOf({0, qRgba(9, 9, 9, 100), qRgba(9, 9, 9, 100)});
-    EXPECT_EQ(PixelsOf(CopySelected(picture, MaskOf({255, 255, 51}, {0, 0}))),
-              (Colors{qRgba(1, 1, 1, 0), qRgba(9, 9, 9, 100), qRgba(9, 9, 9, 20)}));
+    EXPECT_EQ(PixelsOf(CopySelected(picture, MaskOf({255, 255, 179}, {0, 0}))),
+              (Colors{qRgba(1, 1, 1, 0), qRgba(9, 9, 9, 100), qRgba(9, 9, 9, 40)}));
 }
 
 TEST(StrokeEdge, LiesInsideAcrossOrOutside) {

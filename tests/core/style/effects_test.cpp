@@ -333,7 +333,8 @@ TEST(ColorOverlay, WeighsByOpacityAndMask) {
         QRgb expected;
     } cases[] = {{kWhite, 255, {true, 0, kStyleRed, 100}, kStyleRed},
                  {kWhite, 255, {true, 0, kStyleRed, 50}, qRgb(255, 128, 128)},
-                 {kWhite, 128, {true, 0, kStyleRed, 100}, qRgb(255, 127, 127)},
+                 {kWhite, 192, {true, 0, kStyleRed, 100}, qRgb(255, 127, 127)},
+                 {kWhite, 128, {true, 0, kStyleRed, 100}, kWhite},
                  {qRgba(100, 100, 100, 7), 255, {true, 3, qRgb(200, 200, 200), 50}, qRgba(89, 89, 89, 7)}};
     for (const auto& c : cases) {
         CObjSelect selection = Selected({kSquare});

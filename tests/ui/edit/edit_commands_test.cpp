@@ -114,8 +114,8 @@ TEST_F(EditCommands, CutClearsOnlyWhatTheClipboardTook) {
     EXPECT_EQ(program.Layer().steps.size(), 1u);
 
     Choose(program, kEditCut);
-    EXPECT_EQ(qAlpha(Clipboard().pixel(1, 1)), 200);
-    EXPECT_EQ(program.Pixel(6, 6), qRgba(0x20, 0x40, 0xc0, 55));
+    EXPECT_EQ(qAlpha(Clipboard().pixel(1, 1)), 144);
+    EXPECT_EQ(program.Pixel(6, 6), qRgba(0x20, 0x40, 0xc0, 111));
     EXPECT_EQ(LastStep(), u"剪切_图层0"_s);
 }
 
