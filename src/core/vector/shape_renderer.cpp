@@ -2,6 +2,7 @@
 
 #include <QPainter>
 #include <algorithm>
+#include <atomic>
 #include <new>
 
 #include "core/base/gradient.h"
@@ -159,4 +160,21 @@ void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSel
                 }
             }
         });
+}
+
+bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection) {
+    const ShapeRenderer renderer(shape);
+    const QRect painted = renderer.Bounds() & layer;
+    if (!selection.IsValid()) return !painted.isEmpty();
+    std::atomic<bool> meets = false;
+    const auto look = [&](QPoint at, const QImage& tile) {
+        at -= layer.topLeft();
+        for (int y = 0; y < tile.height() && !meets; ++y) {
+            const auto* paint = reinterpret_cast<const QRgb*>(tile.constScanLine(y));
+            for (int x = 0, width = tile.width(); x < width; ++x)
+                if (qAlpha(paint[x]) > 0 && selection.HitTest(at + QPoint(x, y))) meets = true;
+        }
+    };
+    renderer.ForEachTile(painted & selection.GetRect().translated(layer.topLeft()), look);
+    return meets;
 }

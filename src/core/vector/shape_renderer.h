@@ -40,3 +40,6 @@ class ShapeRenderer {
 // Merges a shape into a layer's picture, inside its selection, by the shape's mode and opacity. `place` is
 // where the layer lies on the canvas.
 void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSelect& selection);
+
+// Whether any of a shape would be merged into a layer with this place on the canvas.
+bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection);

@@ -31,14 +31,12 @@ void UseUpCurrentShape(CMainFrame& frame, const std::function<bool(CVEMODoc&, co
 
 // A merged shape can't be had back, and the current layer may be a small one, such as a text.
 bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape) {
-    const QRect painted = ShapeRenderer(shape).Bounds(), layer = document.CurrentRect();
-    const CObjSelect& selection = document.CurrentLayer().selection;
-    const QRect open = selection.IsValid() ? selection.GetRect().translated(layer.topLeft()) & layer : layer;
-    if (!painted.intersects(open)) {
+    const QRect layer = document.CurrentRect();
+    if (!MeetsLayer(shape, layer, document.CurrentLayer().selection)) {
         frame.Tell(u"形状在当前图层或它的选区之外，无法合并。请先换一个图层，或取消选区。"_s);
         return false;
     }
-    return layer.contains(painted & document.Extent()) ||
+    return layer.contains(ShapeRenderer(shape).Bounds() & document.Extent()) ||
            QMessageBox::question(&frame, u"Vemo"_s,
                                  u"形状有一部分在当前图层之外，合并后这一部分会丢失。仍要合并吗？"_s,
                                  QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;

@@ -100,6 +100,19 @@ TEST(ShapePanel, MergesWhatWasSeenInsideTheSelection) {
     EXPECT_EQ(text, u"当前工作区没有形状，不能完成设置"_s);
 }
 
+TEST(ShapePanel, AShapeInAHoleOfTheSelectionIsNotLost) {
+    Shapes p(kToolEllipseShape);
+    p.Drag({{50, 50}, {150, 110}});
+    p.Layer().selection.SelectRect({40, 40, 120, 80}, Combine::New, p.Layer().Bounds());
+    p.Layer().selection.Invert(p.Layer().picture.size());
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok)});
+    EXPECT_EQ(p.List().Count(), 1);
+    EXPECT_EQ(p.Layer().steps.size(), 1u);
+    p.Layer().selection.SelectRect({150, 40, 10, 80}, Combine::Add, p.Layer().Bounds());
+    p.Push(u"合并到图像"_s);
+    EXPECT_EQ(p.List().Count(), 0);
+}
+
 TEST(ShapePanel, AShapeBesideTheLayerIsNotLost) {
     Shapes p(kToolRectShape);
     p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(40, 40)), u"+"_s).offset = {10, 10};
