@@ -18,6 +18,7 @@ namespace {
 constexpr int kMargin = 5;
 constexpr int kShades = 4096;
 constexpr int kRim = 3;
+constexpr double kTremble = 0.04;  // of a line's length, to either side
 
 std::vector<QRgb> ColorTable(const GradientFill& fill, int count) {
     std::vector<QRgb> table = fill.gradient.BuildColourTable(count);
@@ -162,7 +163,6 @@ std::vector<QPoint> OutlineOf(const QRect& box) {
 }
 
 bool IsStraight(const std::vector<QPoint>& outline) {
-    constexpr double kTremble = 0.04;  // of the length, to either side
     if (outline.empty()) return true;
     const auto fromStart = [&](QPoint p) { return QPointF(p - outline.front()); };
     const QPointF way =
@@ -170,6 +170,12 @@ bool IsStraight(const std::vector<QPoint>& outline) {
     return std::ranges::all_of(outline, [&](QPoint p) {
         return std::abs(Cross(way, fromStart(p))) <= kTremble * QPointF::dotProduct(way, way);
     });
+}
+
+bool IsLevelOrUpright(const std::vector<QPoint>& outline) {
+    const QRect box = OutlineBox(outline);
+    return !outline.empty() && std::min(box.width(), box.height()) <=
+                                   kTremble * (outline.back() - outline.front()).manhattanLength();
 }
 
 // The colours run along the target's diagonal turned to the angle, whatever the target's proportions.

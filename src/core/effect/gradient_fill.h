@@ -48,3 +48,5 @@ QRect OutlineBox(const std::vector<QPoint>& outline);
 std::vector<QPoint> OutlineOf(const QRect& box);
 // Whether an outline only runs along a line, give or take the trembling of a hand.
 bool IsStraight(const std::vector<QPoint>& outline);
+// Whether it runs from one end to the other of such a line that is level or upright.
+bool IsLevelOrUpright(const std::vector<QPoint>& outline);

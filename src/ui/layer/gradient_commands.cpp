@@ -36,15 +36,15 @@ struct CLayerELineDlg {
     }
 };
 
-// An outline that holds next to nothing stands for the whole of a layer.
-void TakeOutline(GradientDialog& dialog, const CommandContext& context, const Outline& outline, int layer) {
+// Such an outline stands for the whole of a layer.
+bool HoldsNextToNothing(const Outline& outline) {
+    const QRect box = OutlineBox(outline);
+    return box.width() < kLeastSide || box.height() < kLeastSide;
+}
+
+void TakeOutline(GradientDialog& dialog, const Outline& outline) {
     dialog.fill.outline = outline;
     dialog.region = OutlineBox(outline);
-    if (dialog.region.width() >= kLeastSide && dialog.region.height() >= kLeastSide) return;
-    context.frame.Tell(
-        u"由于未划出渐变区域，无法得知适合的图层长宽（左键按下并拖动鼠标建立），因此将建立一个全透明的与当前图层同样大的图层。"_s);
-    dialog.region = context.document->LayerRect(layer);
-    dialog.fill.outline = OutlineOf(dialog.region);
 }
 
 void CreateGradientLayer(const CommandContext& context, const Outline& outline, const QString& name,
@@ -53,7 +53,11 @@ void CreateGradientLayer(const CommandContext& context, const Outline& outline, 
     CLayerNewGradientDlg dialog;
     dialog.name = name + QString::number(document.LayerCount());
     dialog.hasStyles = hasStyles;
-    TakeOutline(dialog, context, outline, 0);
+    const bool isWhole = HoldsNextToNothing(outline);
+    if (isWhole)
+        context.frame.Tell(
+            u"由于未划出渐变区域，无法得知适合的图层长宽（左键按下并拖动鼠标建立），因此将建立一个全透明的与当前图层同样大的图层。"_s);
+    TakeOutline(dialog, isWhole ? OutlineOf(document.LayerRect(0)) : outline);
     if (!dialog.Ask(&context.frame)) return;
     const QImage picture = MakeLayerPicture(context.frame, u"内存不够，创建渐变效果图失败"_s, [&] {
         QImage gradient = TurnedGradient(dialog.region.size(), dialog.Fill());
@@ -102,9 +106,10 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
     dialog.fill.style = options.m_nGradientType;
     dialog.mode = options.m_nGradientMode;
     dialog.opacity = options.m_nGradientOpacity;
-    TakeOutline(dialog, context, outline, document.CurrentIndex());
-    // A slanting line encloses nothing, but it spans a box.
-    if (IsStraight(outline)) dialog.fill.outline = OutlineOf(dialog.region);
+    if (HoldsNextToNothing(outline) || IsLevelOrUpright(outline))
+        TakeOutline(dialog, OutlineOf(document.CurrentRect()));
+    else  // a slanting line encloses nothing, but it spans a box
+        TakeOutline(dialog, IsStraight(outline) ? OutlineOf(OutlineBox(outline)) : outline);
     if (!dialog.Ask(&context.frame)) return;
     const auto paint = [dialog, region = dialog.region.translated(-document.CurrentRect().topLeft()),
                         selection = document.CurrentLayer().selection](QImage& picture) {

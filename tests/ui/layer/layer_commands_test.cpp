@@ -142,17 +142,22 @@ TEST(GradientCommands, TheToolPaintsWhereItWasDraggedOnASmallLayer) {
 }
 
 TEST(GradientCommands, AStraightDragPaintsTheLayerOrTheBoxThatItSpans) {
-    const auto painted = [](const std::vector<QPoint>& way, const std::vector<Use>& answers) {
+    const auto painted = [](const std::vector<QPoint>& way) {
         Program program;
-        program.Add(NewPicture(60, 40, kBlack));
+        program.Add(NewPicture(600, 400, kBlack));
         program.frame.Tools().Choose(kToolGradient);
-        Answer(answers, [&] { program.Drag(way); });
+        Answer({Accept}, [&] { program.Drag(way); });
         int count = 0;
-        for (int i = 0; i < 60 * 40; ++i) count += program.Pixel(i % 60, i / 60) != kBlack;
+        for (int i = 0; i < 600 * 400; ++i) count += program.Pixel(i % 600, i / 600) != kBlack;
         return count;
     };
-    EXPECT_EQ(painted({{10, 20}, {30, 20}, {50, 20}}, {Reply(QMessageBox::Ok), Accept}), 60 * 40);
-    EXPECT_EQ(painted({{10, 10}, {30, 21}, {50, 30}}, {Accept}), 40 * 20);
+    const int all = 600 * 400;
+    EXPECT_EQ(painted({{100, 200}, {300, 200}, {500, 200}}), all);
+    EXPECT_EQ(painted({{100, 200}, {300, 216}, {500, 208}}), all);
+    EXPECT_EQ(painted({{208, 350}, {200, 250}, {200, 50}}), all);
+    EXPECT_EQ(painted({{100, 100}, {300, 210}, {500, 300}}), 400 * 200);
+    // Once around a narrow strip.
+    EXPECT_EQ(painted({{100, 200}, {500, 200}, {500, 210}, {100, 210}}), 400 * 10);
 }
 
 TEST(GradientCommands, TheOpacityOfTheStopsIsGreyForAnOpaqueGradient) {
