@@ -50,7 +50,9 @@ void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
 }
 
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
-    CanvasEvent canvas = view.EventAt(event.position());
+    // On its way from the window to the widget the place is rounded.
+    const QPointF inWindow = event.scenePosition();
+    CanvasEvent canvas = view.EventAt(event.position().toPoint() + inWindow - inWindow.toPoint());
     canvas.modifiers = event.modifiers();
     canvas.button = event.button();
     return canvas;

@@ -54,7 +54,7 @@ TEST(View, ACutPictureStaysWhereItCanAndIsCentredWhenItFits) {
     EXPECT_EQ(view.horizontalScrollBar()->maximum(), view.horizontalScrollBar()->minimum());
 }
 
-// At 200 % the pointer moves in halves.
+// At 200 % the pointer moves in halves, of which only the window hears.
 TEST(View, AllOfAPixelBelongsToIt) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(20, 20, kWhite));
@@ -62,9 +62,10 @@ TEST(View, AllOfAPixelBelongsToIt) {
     QObject::connect(&view, &CVEMOView::PointerMoved,
                      [&](const CanvasEvent& event) { pixel = event.canvas; });
     for (const double part : {0.0, 0.5, 0.75}) {
-        const QPointF at = view.Map().ToView(QPointF(7 + part, 9 + part));
-        QMouseEvent move(QEvent::MouseMove, at, view.viewport()->mapToGlobal(at), {}, {}, {});
-        QApplication::sendEvent(view.viewport(), &move);
+        const QPointF at =
+            view.viewport()->mapTo(&program.frame, view.Map().ToView(QPointF(7 + part, 9 + part)));
+        QMouseEvent move(QEvent::MouseMove, at, program.frame.mapToGlobal(at), {}, {}, {});
+        QApplication::sendEvent(program.frame.windowHandle(), &move);
         EXPECT_EQ(pixel, QPoint(7, 9)) << part;
     }
 }
