@@ -1,3 +1,4 @@
+#include "core/base/geometry.h"
 #include "core/filter/pages.h"
 
 namespace {
@@ -100,6 +101,24 @@ TEST(ContourFilter, EachLineFollowsItsModeAndItsLimits) {
                 Difference(Contour(dot, {.mode = kMultiply, .line = line, .Amplitude = amplitude}), dot)
                     .box.height(),
                 2 * amplitude, 2);
+    }
+}
+
+TEST(ContourFilter, NothingIsDrawnFarFromACutOut) {
+    const auto isNear = [](int x, int y, int reach) {
+        return GetDistance(QPoint(x, y), QPoint(150, 100)) <= 40 + reach;
+    };
+    QImage cutOut = Scene(300, 200);
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 300; ++x)
+            if (!isNear(x, y, 0)) cutOut.setPixel(x, y, 0);
+    for (int row = 0; row < std::ssize(ContourEnhancements()); ++row) {
+        if (!ContourEnhancements()[row].draw) continue;
+        const QImage drawn = Contour(cutOut, {.enhance = row, .Amplitude = 10});
+        int far = 0;
+        for (int y = 0; y < 200; ++y)
+            for (int x = 0; x < 300; ++x) far += qAlpha(drawn.pixel(x, y)) > 0 && !isNear(x, y, 20);
+        EXPECT_EQ(far, 0) << ContourEnhancements()[row].label.toStdString();
     }
 }
 

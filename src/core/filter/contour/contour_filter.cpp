@@ -80,6 +80,7 @@ ContourMap::ContourMap(const QImage& picture, const ContourFilter& filter)
         for (int x = 0; x < rows.Width(); ++x) {
             if (mark[x] == 0) continue;
             mark[x] = 0;
+            if (qAlpha(rows[y][x]) == 0) continue;
             if (inEllipse && !ellipse.Contains(x, rows.Height() - 1 - y)) continue;
             const bool ofChannel = prevails && prevails(rows[y][x]);
             const bool falls = x > 0 && EdgeLevel(rows[y][x - 1]) > EdgeLevel(rows[y][x]);
