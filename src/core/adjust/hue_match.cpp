@@ -69,19 +69,25 @@ struct Pair {
     int wanted;  // the sector of the reference
 };
 
+using Pairs = std::array<std::optional<Pair>, kSectors>;  // a sector without one keeps its hues
+
 // The fullest sector goes to the reference's fullest, the next to the next. What is left when the reference
-// has no more sectors joins the fullest. Nothing when one of the two has no colour.
-std::optional<std::array<Pair, kSectors>> PairSectors(const Hues& picture, const Hues& reference) {
+// has no more sectors joins the fullest, unless it is no colour of the picture. No pairs at all when one of
+// the two has no colour.
+Pairs PairSectors(const Hues& picture, const Hues& reference) {
+    Pairs pairs;
+    std::optional<Pair> fullest;
     Sectors own = picture.sectorCounts, wanted = reference.MainSectors();
-    const Pair fullest{TakeFullest(own), TakeFullest(wanted)};
-    if (fullest.own < 0 || fullest.wanted < 0) return std::nullopt;
-    std::array<Pair, kSectors> pairs;
-    pairs.fill(fullest);
     for (;;) {
         const Pair next{TakeFullest(own), TakeFullest(wanted)};
-        if (next.own < 0 || next.wanted < 0) return pairs;
+        if (next.own < 0 || next.wanted < 0) break;
+        if (!fullest) fullest = next;
         pairs[next.own] = next;
     }
+    const Sectors main = picture.MainSectors();
+    for (int s = 0; s < kSectors; ++s)
+        if (!pairs[s] && main[s] > 0) pairs[s] = fullest;
+    return pairs;
 }
 
 // The new hue for the one at `offset` in a sector whose commonest lies at `from` and goes to `to`. Hues keep
@@ -121,13 +127,14 @@ void Bridge(HueMap& map, int first) {
 void MatchHues(QImage& picture, const QImage& reference) {
     if (picture.isNull() || reference.isNull()) return;
     const Hues own(picture), wanted(reference);
-    const auto pairs = PairSectors(own, wanted);
-    if (!pairs) return;
+    const Pairs pairs = PairSectors(own, wanted);
+    if (std::ranges::none_of(pairs, &std::optional<Pair>::has_value)) return;
     HueMap map;
     for (int hue = 0; hue < 360; ++hue) {
-        const Pair pair = (*pairs)[hue / kSectorSize];
-        map[hue] =
-            Moved(hue % kSectorSize, own.commonest[pair.own] % kSectorSize, wanted.commonest[pair.wanted]);
+        const std::optional<Pair>& pair = pairs[hue / kSectorSize];
+        map[hue] = pair ? Moved(hue % kSectorSize, own.commonest[pair->own] % kSectorSize,
+                                wanted.commonest[pair->wanted])
+                        : hue;
     }
     for (int sector = 0; sector < kSectors; ++sector) Bridge(map, EmptiestSpan(own, sector));
     ChangeLines(

@@ -293,10 +293,18 @@ TEST(MatchHues, MovesTheCommonestHuesOntoThoseOfTheReference) {
     const auto match = [](const Colors& reference) {
         return [=](QImage& picture) { MatchHues(picture, PictureOf(reference)); };
     };
-    Colors speckled(101, red);
-    speckled[0] = blue;
+    const auto speckled = [](QRgb speck, QRgb ground) {
+        Colors colors(101, ground);
+        colors[0] = speck;
+        return colors;
+    };
+    const Colors kite = speckled(blue, red);
     Check({
-        {"a speck is not offered", match(speckled), {green, green, blue}, {red, red, red}},
+        {"a speck is not offered", match(kite), {green, green, blue}, {red, red, red}},
+        {"a speck of the picture itself", match(kite), kite, kite},
+        {"a speck without a partner", match({green}), kite, speckled(blue, green)},
+        {"a speck with a partner", match({green, green, red}), kite, speckled(red, green)},
+        {"a speck on grey", match({red}), speckled(blue, Gray(90)), speckled(red, Gray(90))},
         {"hidden colours", match({green, blue & RGB_MASK, blue & RGB_MASK}), {red}, {green}},
         {"a white ground is not red", match({Gray(255), Gray(255), blue}), {green}, {blue}},
         {"a grey reference", match({Gray(90)}), {green}, {green}},
