@@ -148,7 +148,9 @@ class Decoder {
 
     Result<LoadedPicture> Decode() {
         int format = JxrReader::Knows(m_file) ? FIF_JXR : FreeFormatOf(m_file);
-        if (const QString kind = UnreadKind(m_file, format); !kind.isEmpty()) return NotReadHere(kind);
+        // The library reads the first picture of most animations.
+        if (const QString kind = UnreadKind(m_file, format); !kind.isEmpty() && format != FIF_WEBP)
+            return NotReadHere(kind);
         if (format < 0)
             format = FreeImage_GetFIFFromFilename(("." + m_request.extension.toLatin1()).constData());
         m_format = static_cast<FREE_IMAGE_FORMAT>(format);
@@ -280,8 +282,10 @@ class Decoder {
         }
         m_file.seek(0);
         const FreeBitmap header = ReadFreeBitmap(m_file, m_format, flags);
-        if (!header) return m_format == FIF_BMP ? Status() : DamagedFile();
-        return ReadFacts(header.get());
+        if (header) return ReadFacts(header.get());
+        if (m_format == FIF_BMP) return {};
+        const QString kind = UnreadKind(m_file, m_format);
+        return kind.isEmpty() ? DamagedFile() : NotReadHere(kind);
     }
 
     Status ReadFacts(FIBITMAP* bitmap) {

@@ -1,5 +1,6 @@
 #include <QFile>
 #include <QTransform>
+#include <QtEndian>
 
 #include "core/base/safe_file.h"
 #include "core/file/load_picture.h"
@@ -199,6 +200,14 @@ TEST_F(RareKinds, TheExifResolutionCountsWhereTheJpegNamesNone) {
     EXPECT_EQ(dots(named.left(20) + exif + rest), QPoint(96, 96));
     exif[29] = 6;
     EXPECT_EQ(dots(start + exif + rest), QPoint(150, 300));
+}
+
+TEST_F(RareKinds, AnAnimationOpensWithItsFirstPicture) {
+    Convert(u"opaque.png ( +clone -negate ) -define webp:lossless=true a.webp"_s);
+    const QByteArray file = *ReadWhole(Path(u"a.webp"_s));
+    // The other program writes more than it announces, which the image library refuses.
+    const auto announced = 8 + qFromLittleEndian<quint32>(file.constData() + 4);
+    EXPECT_EQ(Opened(Write(u"b.webp"_s, file.left(announced))), Opened(u"opaque.png"_s));
 }
 
 TEST_F(RareKinds, WhatCannotBeReadIsNamedAndNotCalledDamaged) {
