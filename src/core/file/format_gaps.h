@@ -9,6 +9,7 @@ struct FIBITMAP;
 // and leave it anywhere. `format` is the library's number.
 
 // The name of a kind of file that the library refuses or garbles, worded for the user; empty for all others.
+// Of the animations that it names, the library refuses only some.
 QString UnreadKind(QIODevice& file, int format);
 
 // The resolution in the Exif data of a JPEG file whose own header names none; empty otherwise.
