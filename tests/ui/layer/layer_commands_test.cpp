@@ -111,6 +111,12 @@ TEST(GradientCommands, ALayerLiesWhereItWasOutlined) {
     Choose(program, kLayerNewGradient);
     Outline(program, {{-9, -9}, {220, -9}, {220, 220}, {-9, 220}}, {Accept});
     EXPECT_EQ(program.Document().CurrentRect(), page);
+
+    QString said;
+    Choose(program, kLayerNewGradient);
+    Outline(program, {{20, 30}, {120, 30}, {70, 33}}, {Reply(QMessageBox::Ok, &said), Accept});
+    EXPECT_TRUE(said.startsWith(u"由于未划出渐变区域"_s));
+    EXPECT_EQ(program.Document().CurrentRect(), program.Document().LayerRect(0));
 }
 
 TEST(GradientCommands, NothingIsRecordedForAGradientThatCannotBeMade) {
