@@ -1,8 +1,9 @@
 #include "core/color/profiles.h"
 
-#include <QDir>
+#include <QFileInfo>
 #include <algorithm>
 
+#include "core/base/file_find.h"
 #include "core/base/folders.h"
 #include "core/base/safe_file.h"
 #include "core/color/icc_transform.h"
@@ -37,9 +38,10 @@ QList<ProfileEntry> ListProfiles(const QString& colorSpace) {
     QList<ProfileEntry> entries;
     for (const QString& folder :
          {DataPath(u"常用ICC"_s), UserPath(u"常用ICC"_s), UserPath(u"My色彩文件"_s)}) {
-        const QDir::SortFlags order = QDir::Name | QDir::IgnoreCase;
-        for (const QFileInfo& file :
-             QDir(folder).entryInfoList({u"*.icc"_s, u"*.icm"_s}, QDir::Files, order)) {
+        CFileFindExt found;
+        for (const QString& extension : {u"icc"_s, u"icm"_s}) found.FindFiles(folder, extension);
+        for (const QString& path : found.Files()) {
+            const QFileInfo file(folder + u'/' + path);
             const IccProfile profile = IccProfile::FromFile(file.filePath());
             if (profile.ColorSpace() == colorSpace) entries << EntryOf(profile, file);
         }

@@ -37,7 +37,7 @@ struct ProfileEntry {
 };
 
 // The profiles that can be chosen for a colour space: those of the folder "常用ICC", the user's own, and
-// those saved from opened pictures.
+// those saved from opened pictures, each with the folders below.
 QList<ProfileEntry> ListProfiles(const QString& colorSpace);
 
 // Copies an RGB or CMYK profile to the user's own, so that it is in the list from now on.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QDir>
 #include <QFile>
 #include <QMimeData>
 #include <QTemporaryDir>
@@ -165,6 +166,10 @@ TEST(Icc, AUsersProfileJoinsTheListOnce) {
     EXPECT_NE(other->path, first->path) << "another profile of the same name replaced the first";
     EXPECT_FALSE(AddUserProfile(write("no profile")));
     EXPECT_EQ(ListProfiles(u"RGB"_s).size(), listed + 2);
+
+    const QString below = QFileInfo(first->path).path() + u"/我的相机/室内.ICM"_s;
+    ASSERT_TRUE(QDir().mkpath(QFileInfo(below).path()) && QFile::copy(first->path, below));
+    EXPECT_EQ(ListProfiles(u"RGB"_s).last().path, below) << "folders below are looked into";
     qputenv("XDG_DATA_HOME", before);
 }
 
