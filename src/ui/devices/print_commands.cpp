@@ -1,3 +1,5 @@
+#include <QDir>
+#include <QLineEdit>
 #include <QPrintDialog>
 #include <map>
 #include <memory>
@@ -20,6 +22,14 @@ struct Remembered {
     std::map<int, PrintArea> areas;  // by the document's serial number
 };
 
+// Where the toolkit proposes only a folder for a PDF file, the document gives it a name. The printer gets
+// none: that would turn a real one into a PDF file.
+void ProposeFileName(const QPrintDialog& dialog, const QString& title) {
+    auto* field = dialog.findChild<QLineEdit*>(u"filename"_s);
+    if (field && QFileInfo(field->text()).isDir())
+        field->setText(QDir(field->text()).filePath(QFileInfo(title).completeBaseName() + u".pdf"_s));
+}
+
 void AskAndPrint(const CommandContext& c, Remembered& remembered) {
     CVEMODoc& document = *c.document;
     PrintArea& area = remembered.areas[document.Serial()];
@@ -32,6 +42,7 @@ void AskAndPrint(const CommandContext& c, Remembered& remembered) {
     QPrintDialog dialog(printer.get(), &c.frame);
     dialog.setWindowTitle(u"打印"_s);
     dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
+    ProposeFileName(dialog, document.Title());
     if (dialog.exec() != QDialog::Accepted) return;
     remembered.setup = PrintSetup::Of(*printer);
 

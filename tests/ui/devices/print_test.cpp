@@ -6,7 +6,7 @@
 
 #include "core/picture/picture.h"
 #include "ui/devices/print.h"
-#include "ui/program_fixture.h"
+#include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -67,6 +67,23 @@ TEST(Print, ThePageShowsWhatTheScreenShows) {
     ExpectNear(corner.pixel(2, 2), qRgb(100, 0, 100), "corner");
     ExpectNear(corner.pixel(290, 2), qRgb(0, 0, 200), "right part");
     ExpectNear(corner.pixel(302, 2), qRgb(255, 255, 255), "beside it");
+}
+
+// The toolkit proposes only a folder on some systems, as on the platform of these tests.
+TEST(Print, AFileIsNamedAfterTheDocument) {
+    const QTemporaryDir home;
+    const QByteArray before = qgetenv("HOME");
+    qputenv("HOME", home.path().toUtf8());
+    Program program;
+    program.Add(NewPicture(40, 30, qRgb(0, 0, 200)), u"海边.2.jpg"_s);
+    const Use printToFile = [](QDialog& dialog) {
+        auto* printers = dialog.findChild<QComboBox*>(u"printers"_s);
+        printers->setCurrentIndex(printers->count() - 1);  // behind all real ones
+        Accept(dialog);
+    };
+    Choose(program, kFilePrint, {Accept, printToFile});
+    EXPECT_TRUE(QFile::exists(home.filePath(u"海边.2.pdf"_s)));
+    qputenv("HOME", before);
 }
 
 }  // namespace
