@@ -344,11 +344,15 @@ class Decoder {
         return Keep(holdsInks ? ColorsOf(picture) : picture);
     }
 
-    QImage PictureOf(FreeBitmap bitmap) const {
+    QImage PictureOf(FreeBitmap bitmap) {
         if (IsFloatBitmap(bitmap.get())) {
             const QSize size = m_loaded.fileSize;
             m_host.Expect({size, qint64(size.width()) * size.height(), true});
-            return FromFloatBitmap(bitmap.get(), {m_format == FIF_HDR, m_isAlphaAssociated});
+            bool isToneMapped = false;
+            const QImage picture =
+                FromFloatBitmap(bitmap.get(), {m_format == FIF_HDR, m_isAlphaAssociated}, &isToneMapped);
+            if (isToneMapped) m_loaded.iccProfile.clear();
+            return picture;
         }
         if (m_format == FIF_PNG) AddPngClearGrey(m_file, bitmap.get());
         QImage picture = FromFreeBitmap(ConvertTo32Bits(std::move(bitmap)).get());

@@ -107,14 +107,16 @@ bool IsFloatBitmap(FIBITMAP* bitmap) {
     return type == FIT_FLOAT || type == FIT_RGBF || type == FIT_RGBAF;
 }
 
-QImage FromFloatBitmap(FIBITMAP* bitmap, const FloatMeaning& meaning) {
+QImage FromFloatBitmap(FIBITMAP* bitmap, const FloatMeaning& meaning, bool* isToneMapped) {
     const Floats floats(bitmap);
     const bool hasAlpha = floats.channels == 4;
     if (hasAlpha && meaning.isAlphaAssociated)
         floats.ForEachPixel([](int, int, float* pixel) {
             for (int i = 0; i < 3 && pixel[3] > 0; ++i) pixel[i] /= pixel[3];
         });
-    QImage picture = LiesWithinOne(floats) ? Scaled(floats, meaning) : ToneMapped(floats);
+    const bool isWithinOne = LiesWithinOne(floats);
+    if (isToneMapped) *isToneMapped = !isWithinOne;
+    QImage picture = isWithinOne ? Scaled(floats, meaning) : ToneMapped(floats);
     if (picture.isNull() || !hasAlpha) return picture;
     const Rows rows = WriteRows(picture).FromBottom();
     floats.ForEachPixel([&](int x, int y, const float* pixel) {

@@ -16,5 +16,5 @@ int LevelOfLight(float light);
 bool IsFloatBitmap(FIBITMAP* bitmap);
 
 // The picture of a bitmap of floating-point numbers, with its alpha. Colours that all lie within 0 to 1 are
-// scaled; a wider range is tone-mapped. Null without memory.
-QImage FromFloatBitmap(FIBITMAP* bitmap, const FloatMeaning& meaning);
+// scaled; a wider range is tone-mapped, and the file's profile holds no more. Null without memory.
+QImage FromFloatBitmap(FIBITMAP* bitmap, const FloatMeaning& meaning, bool* isToneMapped = nullptr);

@@ -66,7 +66,7 @@ bool Write(FILE* file, const QImage& picture, const Way& way, QRgb* line, JpegEr
     jpeg.X_density = UINT16(DotsPerInch(picture.dotsPerMeterX()));
     jpeg.Y_density = UINT16(DotsPerInch(picture.dotsPerMeterY()));
     jpeg_start_compress(&jpeg, TRUE);
-    if (!way.profile.isEmpty() && way.profile.size() <= kRoomForProfile)
+    if (!way.profile.isEmpty())
         jpeg_write_icc_profile(&jpeg, reinterpret_cast<const JOCTET*>(way.profile.constData()),
                                way.profile.size());
     while (jpeg.next_scanline < jpeg.image_height) {
@@ -80,6 +80,7 @@ bool Write(FILE* file, const QImage& picture, const Way& way, QRgb* line, JpegEr
 
 Status Save(const QImage& picture, const QString& path, const Way& way) {
     if (picture.isNull()) return Status::Failed(u"没有可以保存的图像"_s);
+    if (way.profile.size() > kRoomForProfile) return Status::Failed(u"JPEG文件放不下这么大的配置文件"_s);
     std::vector<QRgb> line(picture.width());
     return WriteSafely(path, [&](const QString& temporary) {
         FILE* const file = std::fopen(QFile::encodeName(temporary).constData(), "wbe");

@@ -148,7 +148,9 @@ LoadedPicture JxrReader::Facts() const {
     const Layout layout(*m_decoder);
     const WmpDEMisc& parts = m_decoder->WMP.wmiDEMisc;
     const auto side = [](quint32 pixels) { return int(std::min<quint32>(pixels, INT_MAX)); };
-    return {.iccProfile = m_bytes.mid(parts.uColorProfileOffset, parts.uColorProfileByteCount),
+    // Light becomes the levels of sRGB.
+    const quint32 profileBytes = layout.IsLight() ? 0 : parts.uColorProfileByteCount;
+    return {.iccProfile = m_bytes.mid(parts.uColorProfileOffset, profileBytes),
             .isCmyk = layout.colors == 4,
             .bitsPerPixel = int(layout.info.cbitUnit),
             .fileSize = {side(m_decoder->uWidth), side(m_decoder->uHeight)}};

@@ -182,19 +182,22 @@ Result<QString> SavePictureInColors(const QImage& picture, const QString& path, 
     };
 
     if (!colors.isCmyk) {
+        QImage converted = picture;
+        Status conversion;
         // Converted pixels mean nothing without the profile that they were converted to.
         if (settings.m_nRgbPolicy == kPolicyConvertToWorking && HoldsProfile(options.format)) {
-            QImage converted = picture;
-            const Status status =
+            conversion =
                 ApplyProfile(converted, IccProfile::FromMemory(working), settings.m_nRenderingIntent);
-            options.iccProfile = status ? working : QByteArray();
-            return done(SavePicture(converted, path, options), status.Reason());
+            options.iccProfile = conversion ? working : QByteArray();
+        } else if (colors.embedProfile) {
+            options.iccProfile = embeddedSpace == u"RGB"_s ? colors.embeddedProfile : working;
         }
-        if (colors.embedProfile)
-            options.iccProfile = settings.m_nRgbPolicy == kPolicyKeepEmbedded && embeddedSpace == u"RGB"_s
-                                     ? colors.embeddedProfile
-                                     : working;
-        return done(SavePicture(picture, path, options));
+        const Status saved = SavePicture(converted, path, options);
+        if (saved || options.iccProfile.isEmpty()) return done(saved, conversion.Reason());
+        // PNG refuses profiles with small faults, such as another white point.
+        options.iccProfile.clear();
+        return done(SavePicture(picture, path, options),
+                    u"图像已经保存，但颜色配置文件无法写入，文件里没有带上它。"_s);
     }
 
     if (options.format == SaveFormat::Jpeg)

@@ -116,7 +116,8 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
       m_size(request.picture.size()),
       m_isCmyk(request.isCmyk),
       m_converts(request.colors.m_nRgbPolicy == kPolicyConvertToWorking),
-      m_embed(new QCheckBox(u"嵌入ICC配置文件"_s)) {
+      m_embed(new QCheckBox(u"嵌入ICC配置文件"_s)),
+      m_wantsProfile(ReadProfileColorSpace(request.embeddedProfile) == u"RGB"_s) {
     setOption(HideNameFilterDetails);
     if (auto* grid = qobject_cast<QGridLayout*>(layout()))
         grid->addWidget(StorageOptions(m_embed, m_isCmyk), grid->rowCount(), 0, 1, -1);

@@ -41,5 +41,5 @@ class FileSaveAsDlg : public CFileDialogEx {
     bool m_isCmyk;
     bool m_converts;  // to the working profile
     QCheckBox* m_embed;
-    bool m_wantsProfile = false;
+    bool m_wantsProfile;  // from the start when the document has one of its own
 };

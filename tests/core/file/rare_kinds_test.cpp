@@ -78,6 +78,16 @@ TEST_F(RareKinds, OpenAsThePictureThatWentIn) {
     }
 }
 
+TEST_F(RareKinds, AProfileHoldsNoMoreForWhatIsToneMapped) {
+    const QString profile = DefaultColorSettings().m_strRgbProfile;
+    for (const auto& [scale, keeps] : {std::pair(u"65535"_s, true), {u"30000"_s, false}}) {
+        Convert(
+            u"opaque.png -profile %1 -depth 32 -define quantum:format=floating-point "
+            "-define quantum:scale=%2 a.tif"_s.arg(profile, scale));
+        EXPECT_EQ(!LoadPicture(Path(u"a.tif"_s))->iccProfile.isEmpty(), keeps) << scale.toStdString();
+    }
+}
+
 TEST_F(RareKinds, JpegXrOpensInEveryDepth) {
     struct Case {
         QString picture, how;

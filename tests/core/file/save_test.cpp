@@ -245,19 +245,22 @@ TEST(SaveInColors, ThePolicyDecidesOnProfileAndColours) {
     const QByteArray own = *ReadWhole(QFileInfo(wide).path() + u"/AdobeRGB1998.icc"_s);
     ASSERT_FALSE(own.isEmpty());
     const QImage green = NewPicture(40, 40, 0xff00ff00);
+    const QByteArray working = *ReadWhole(wide);
     struct Case {
         ProfilePolicy policy;
         bool embed;
-        QByteArray profile;  // found in the file
+        QByteArray embedded;  // in the file that the picture came from
+        QByteArray profile;   // found in the new one
         bool sameColors;
     };
-    const Case cases[] = {{kPolicyOff, false, {}, true},
-                          {kPolicyOff, true, *ReadWhole(wide), true},
-                          {kPolicyKeepEmbedded, true, own, true},
-                          {kPolicyConvertToWorking, true, *ReadWhole(wide), false},
-                          {kPolicyConvertToWorking, false, *ReadWhole(wide), false}};
+    const Case cases[] = {{kPolicyOff, false, own, {}, true},
+                          {kPolicyOff, true, own, own, true},
+                          {kPolicyOff, true, {}, working, true},
+                          {kPolicyKeepEmbedded, true, own, own, true},
+                          {kPolicyConvertToWorking, true, own, working, false},
+                          {kPolicyConvertToWorking, false, own, working, false}};
     for (const Case& c : cases) {
-        SaveColors colors{DefaultColorSettings(), own, false, c.embed};
+        SaveColors colors{DefaultColorSettings(), c.embedded, false, c.embed};
         colors.settings.m_strRgbProfile = wide;
         colors.settings.m_nRgbPolicy = c.policy;
         const auto saved = SavePictureInColors(green, path, {.format = SaveFormat::Png}, colors);
@@ -273,6 +276,47 @@ TEST(SaveInColors, ThePolicyDecidesOnProfileAndColours) {
     colors.settings.m_nRgbPolicy = kPolicyConvertToWorking;
     const auto saved = SavePictureInColors(green, path, {.format = SaveFormat::Png}, colors);
     ASSERT_TRUE(saved);
+    EXPECT_FALSE(saved->isEmpty());
+    EXPECT_EQ(LoadPicture(path)->picture.pixel(3, 3), green.pixel(3, 3));
+}
+
+TEST(SaveInColors, AProfileThatAFileCannotHoldStopsNoSave) {
+    const QTemporaryDir folder;
+    const QImage green = NewPicture(40, 40, 0xff00ff00);
+    const QByteArray sound = *ReadWhole(DefaultColorSettings().m_strRgbProfile);
+    constexpr int kWhiteAt = 68;
+    const QByteArray otherWhite = QByteArray(sound).replace(kWhiteAt, 4, QByteArray::fromHex("0000f351"));
+    const QByteArray large = sound + QByteArray(17 << 20, 0);
+    struct Case {
+        SaveFormat format;
+        QString name;
+        QByteArray profile;
+        bool fits;
+    };
+    const Case cases[] = {{SaveFormat::Png, u"a.png"_s, sound, true},
+                          {SaveFormat::Png, u"a.png"_s, otherWhite, false},
+                          {SaveFormat::Tiff, u"a.tif"_s, otherWhite, true},
+                          {SaveFormat::Jpeg, u"a.jpg"_s, otherWhite, true},
+                          {SaveFormat::Jpeg, u"a.jpg"_s, large, false}};
+    for (const Case& c : cases) {
+        const QString path = folder.filePath(c.name);
+        SCOPED_TRACE(testing::Message() << c.name.toStdString() << ' ' << c.profile.size());
+        const auto saved = SavePictureInColors(green, path, {.format = c.format},
+                                               {DefaultColorSettings(), c.profile, false, true});
+        ASSERT_TRUE(saved) << saved.Reason().toStdString();
+        EXPECT_EQ(saved->isEmpty(), c.fits);
+        EXPECT_TRUE(LoadPicture(path)->iccProfile == (c.fits ? c.profile : QByteArray()));
+    }
+
+    // Without the profile that they would be converted to, the colours stay.
+    const QString working = folder.filePath(u"working.icc"_s), path = folder.filePath(u"b.png"_s);
+    const QString wide = QFileInfo(DefaultColorSettings().m_strRgbProfile).path() + u"/WideGamutRGB.icc"_s;
+    ASSERT_TRUE(WriteSafely(working, ReadWhole(wide)->replace(kWhiteAt, 4, QByteArray::fromHex("0000f351"))));
+    SaveColors colors{DefaultColorSettings()};
+    colors.settings.m_strRgbProfile = working;
+    colors.settings.m_nRgbPolicy = kPolicyConvertToWorking;
+    const auto saved = SavePictureInColors(green, path, {.format = SaveFormat::Png}, colors);
+    ASSERT_TRUE(saved) << saved.Reason().toStdString();
     EXPECT_FALSE(saved->isEmpty());
     EXPECT_EQ(LoadPicture(path)->picture.pixel(3, 3), green.pixel(3, 3));
 }

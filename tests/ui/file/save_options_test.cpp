@@ -35,6 +35,9 @@ struct SaveChoices : testing::Test, Program {
         const auto bytes = ReadWhole(path);
         return bytes ? *bytes : QByteArray();
     }
+    static QByteArray WideProfile() {
+        return Contents(QFileInfo(DefaultColorSettings().m_strRgbProfile).path() + u"/AdobeRGB1998.icc"_s);
+    }
     QString NewName() { return folder.filePath(QString::number(++files)); }
 
     const QImage picture =
@@ -113,8 +116,20 @@ TEST_F(SaveChoices, EachKindWithoutOptionsIsWrittenInItsFormat) {
     }
 }
 
+TEST_F(SaveChoices, APictureKeepsItsOwnProfileUnasked) {
+    const QByteArray own = WideProfile();
+    const QByteArray inks = Contents(DefaultColorSettings().m_strCmykProfile);
+    ASSERT_FALSE(own.isEmpty() || inks.isEmpty());
+    for (const auto& [profile, kept] : {std::pair(own, own), {inks, QByteArray()}, {{}, {}}}) {
+        Document().iccProfile = profile;
+        Saved({ChooseFile(NewName(), static_cast<int>(SaveFormat::Png)), Accept});
+        EXPECT_TRUE(LoadPicture(Document().Path())->iccProfile == kept) << profile.size();
+    }
+}
+
 TEST_F(SaveChoices, AProfileIsEmbeddedWhenItIsAskedFor) {
     for (const bool wanted : {true, false}) {
+        if (!wanted) Document().iccProfile = WideProfile();  // so that the box starts ticked
         const Use choose = [&](QDialog& dialog) {
             auto* kinds = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s);
             QTest::keyClick(kinds, Qt::Key_Home);
