@@ -316,7 +316,7 @@ class Decoder {
         if (m_format == FIF_J2K || m_format == FIF_JP2) return ReadJpeg2000();
         if (m_format == FIF_JPEG && m_request.how == Whole && !m_loaded.isCmyk) {
             const NextRow ofHost = RowsOfHost();
-            if (ofHost && ReadPlainJpeg(m_file, m_loaded.fileSize, ofHost)) return {};
+            if (ofHost && ReadPlainJpeg(m_file, m_loaded.fileSize, ofHost, m_loaded.isCutOff)) return {};
             if (const QImage picture = ofHost ? QImage() : PlainJpeg(); !picture.isNull())
                 return Keep(picture);
         }
@@ -339,8 +339,8 @@ class Decoder {
         const bool holdsInks =
             m_format == FIF_JPEG && HasProfileForInks() && FreeImage_GetBPP(bitmap.get()) == 32;
         const QImage picture = PictureOf(std::move(bitmap));
-        if (isBroken && m_request.how == Whole && !picture.isNull() && EndsInOneColor(picture))
-            return DamagedFile();
+        m_loaded.isCutOff =
+            isBroken && m_request.how == Whole && !picture.isNull() && EndsInOneColor(picture);
         return Keep(holdsInks ? ColorsOf(picture) : picture);
     }
 
@@ -376,11 +376,11 @@ class Decoder {
         return nextRow != nullptr;
     }
 
-    QImage PlainJpeg() const {
+    QImage PlainJpeg() {
         QImage picture = EmptyPicture(m_loaded.fileSize);
         if (picture.isNull()) return {};
         const auto nextRow = [rows = WriteRows(picture), y = 0]() mutable { return rows[y++]; };
-        if (!ReadPlainJpeg(m_file, picture.size(), nextRow)) return {};
+        if (!ReadPlainJpeg(m_file, picture.size(), nextRow, m_loaded.isCutOff)) return {};
         picture.setDotsPerMeterX(m_dotsPerMeter.width());
         picture.setDotsPerMeterY(m_dotsPerMeter.height());
         return picture;

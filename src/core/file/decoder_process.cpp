@@ -85,6 +85,7 @@ struct Report {
     int bitsPerPixel = 0;
     int isCmyk = 0;
     int hasDamagedProfile = 0;
+    int isCutOff = 0;
     int profileBytes = 0;
     int isLight = 0;
     qint64 pixelsAhead = 0;
@@ -393,7 +394,8 @@ class Receiver {
                              .isCmyk = report.isCmyk != 0,
                              .bitsPerPixel = report.bitsPerPixel,
                              .fileSize = fileSize,
-                             .hasDamagedProfile = report.hasDamagedProfile != 0};
+                             .hasDamagedProfile = report.hasDamagedProfile != 0,
+                             .isCutOff = report.isCutOff != 0};
     }
 
     const Helper& m_helper;
@@ -516,6 +518,7 @@ class Sender : public DecodeHost {
                 .bitsPerPixel = loaded.bitsPerPixel,
                 .isCmyk = loaded.isCmyk,
                 .hasDamagedProfile = loaded.hasDamagedProfile,
+                .isCutOff = loaded.isCutOff,
                 .profileBytes = int(profile.size())};
     }
 

@@ -40,6 +40,10 @@ Result<LoadedPicture> DecodeOrRemember(QFile& file, const DecodeRequest& request
     return loaded;
 }
 
+Status WithPath(const Status& failure, const QString& path) {
+    return Status::Failed(u"%1：%2"_s.arg(failure.Reason(), path));
+}
+
 Result<LoadedPicture> Load(const QString& path, DecodeRequest::How how, const QSize& within = {}) {
     if (!IsPictureFile(path)) return Status::Failed(u"不支持的文件类型：%1"_s.arg(path));
     // Opening a pipe would wait for ever.
@@ -48,7 +52,7 @@ Result<LoadedPicture> Load(const QString& path, DecodeRequest::How how, const QS
     if (!info.isFile() || !file.open(QIODevice::ReadOnly))
         return Status::Failed(u"无法打开文件：%1"_s.arg(path));
     const Result<LoadedPicture> loaded = DecodeOrRemember(file, {info.suffix().toLower(), how, within});
-    return loaded ? loaded : Status::Failed(u"%1：%2"_s.arg(loaded.Reason(), path));
+    return loaded ? loaded : WithPath(loaded.GetStatus(), path);
 }
 
 // Most pictures of a camera carry the same profile: it is kept once. Another one of the same name stays.
@@ -67,17 +71,19 @@ Status KeepProfile(const QByteArray& profile, const QString& name) {
 }  // namespace
 
 Result<LoadedPicture> LoadPicture(const QString& path) {
-    return Load(path, DecodeRequest::Whole);
+    const Result<LoadedPicture> loaded = Load(path, DecodeRequest::Whole);
+    return loaded && loaded->isCutOff ? WithPath(DamagedFile(), path) : loaded;
 }
 
 Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettings& settings,
                                           QString& notice) {
     Result<LoadedPicture> loaded = Load(path, DecodeRequest::Whole);
-    if (loaded && loaded->hasDamagedProfile) notice = u"图像中的配置文件已损坏，打开时没有使用它。"_s;
+    if (loaded && loaded->isCutOff) notice = u"文件的末尾已经丢失，图像不完整。"_s;
+    if (loaded && loaded->hasDamagedProfile) notice += u"图像中的配置文件已损坏，打开时没有使用它。"_s;
     if (!loaded || loaded->iccProfile.isEmpty()) return loaded;
     if (settings.m_bSaveProfileSeparately)
         if (const Status kept = KeepProfile(loaded->iccProfile, QFileInfo(path).fileName()); !kept)
-            notice = u"图像中的配置文件未能另存：%1"_s.arg(kept.Reason());
+            notice += u"图像中的配置文件未能另存：%1"_s.arg(kept.Reason());
 
     // Every picture is seen and edited as sRGB; inks have become that already.
     const IccProfile embedded = IccProfile::FromMemory(loaded->iccProfile);

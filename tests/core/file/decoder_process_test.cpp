@@ -149,9 +149,9 @@ TEST_F(Helper, EveryRowOfALargePictureArrivesInItsPlace) {
     };
     EXPECT_TRUE(Open(u"a.png"_s, saved(SaveFormat::Png))->picture == picture);
 
-    // Without its end mark a JPEG is begun a second time, when most rows have been sent.
+    // A JPEG with a stray mark near its end is begun a second time, when most rows have been sent.
     const QByteArray jpeg = saved(SaveFormat::Jpeg);
-    for (const QByteArray& file : {jpeg, jpeg.chopped(2)}) {
+    for (const QByteArray& file : {jpeg, QByteArray(jpeg).insert(jpeg.size() - 30, "\xff\xd0")}) {
         const auto loaded = Open(u"a.jpg"_s, file);
         ASSERT_TRUE(loaded) << loaded.Reason().toStdString();
         EXPECT_TRUE(loaded->picture.copy(0, 0, 1001, 990) ==

@@ -10,6 +10,8 @@
 #include "core/base/safe_file.h"
 #include "core/color/icc_transform.h"
 #include "core/file/file_types.h"
+#include "core/file/jpeg_errors.h"
+#include "core/file/jpeg_writer.h"
 #include "core/file/load_picture.h"
 #include "core/file/raw_file.h"
 #include "core/file/raw_preview.h"
@@ -40,6 +42,31 @@ QImage Noise(int width = 64, int height = 64) {
     std::minstd_rand random(1);
     for (int i = 0; i < width * height; ++i) picture.setPixel(i % width, i / width, 0xff000000 | random());
     return picture;
+}
+
+QByteArray JpegOf(const QImage& picture, void (*choose)(j_compress_ptr)) {
+    jpeg_error_mgr errors;
+    jpeg_compress_struct jpeg{.err = jpeg_std_error(&errors)};
+    jpeg_create_compress(&jpeg);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &bytes, &size);
+    jpeg.image_width = picture.width();
+    jpeg.image_height = picture.height();
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_EXT_BGRX;
+    jpeg_set_defaults(&jpeg);
+    choose(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    for (int y = 0; y < picture.height(); ++y) {
+        auto* row = const_cast<JSAMPROW>(picture.constScanLine(y));
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    const QByteArray file(reinterpret_cast<const char*>(bytes), qsizetype(size));
+    std::free(bytes);
+    return file;
 }
 
 }  // namespace
@@ -80,6 +107,52 @@ TEST_F(Load, DamagedAndUnknownFilesGiveAReason) {
     }
     EXPECT_FALSE(LoadPicture(folder.filePath(u"missing.png"_s)));
     EXPECT_FALSE(LoadPicture(folder.path()));
+}
+
+TEST_F(Load, WhatIsLeftOfAJpegOpensAsADocument) {
+    // Plain at its end, like something that lies on white paper.
+    QImage picture = Noise();
+    for (int i = 32 * 64; i < 64 * 64; ++i) picture.setPixel(i % 64, i / 64, 0xffffffff);
+    const QString lost = u"文件的末尾已经丢失，图像不完整。"_s;
+    const auto opens = [&](const QByteArray& bytes, const QString& expected) {
+        const QString path = File(u"a.jpg"_s, bytes);
+        QString notice;
+        const auto loaded = LoadPictureInColors(path, DefaultColorSettings(), notice);
+        EXPECT_EQ(notice.toStdString(), expected.toStdString());
+        EXPECT_EQ(LoadPicture(path).Ok(), expected.isEmpty()) << "it could tell nobody";
+        return loaded ? loaded->picture.copy(0, 0, 64, 8) : QImage();
+    };
+    static constexpr jpeg_scan_info kPlanes[] = {{1, {0}, 0, 63}, {1, {1}, 0, 63}, {1, {2}, 0, 63}};
+    struct Kind {
+        const char* name;
+        void (*choose)(j_compress_ptr);
+        QString withoutMark = {};
+    };
+    const Kind kinds[] = {
+        {"usual", [](j_compress_ptr) {}},
+        {"with restart marks", [](j_compress_ptr jpeg) { jpeg->restart_in_rows = 1; }},
+        {"progressive", jpeg_simple_progression},
+        {"plane by plane", [](j_compress_ptr jpeg) { jpeg->scan_info = kPlanes, jpeg->num_scans = 3; }},
+        // Such codes never run out, so nobody knows that nothing else is missing.
+        {"arithmetic", [](j_compress_ptr jpeg) { jpeg->arith_code = TRUE; }, lost}};
+    for (const auto& [name, choose, withoutMark] : kinds) {
+        SCOPED_TRACE(name);
+        const QByteArray file = JpegOf(picture, choose);
+        const QImage whole = opens(file, {});
+        EXPECT_TRUE(opens(file.chopped(2), withoutMark) == whole);
+        EXPECT_TRUE(opens(file.chopped(30), lost) == whole);
+        // Between two scans libjpeg misses nothing.
+        const qsizetype lastScan = file.lastIndexOf("\xff\xda");
+        if (lastScan > file.indexOf("\xff\xda")) opens(file.left(lastScan), lost);
+    }
+
+    ASSERT_TRUE(SaveJpeg(picture, folder.filePath(u"inks.jpg"_s), 90));
+    EXPECT_FALSE(opens(ReadWhole(folder.filePath(u"inks.jpg"_s))->chopped(30), lost).isNull());
+    QByteArray profile = IccProfile::Srgb().Bytes();
+    profile[profile.indexOf("rXYZ")] = 'x';
+    ASSERT_TRUE(SaveRgbJpeg(picture, folder.filePath(u"profile.jpg"_s), 90, profile));
+    opens(ReadWhole(folder.filePath(u"profile.jpg"_s))->chopped(30),
+          lost + u"图像中的配置文件已损坏，打开时没有使用它。"_s);
 }
 
 TEST_F(Load, RowsThatAreTooLongAreRefused) {
