@@ -25,7 +25,7 @@ void ThinOut(QImage& picture, int share) {
 
 QImage TurnedGradient(const QSize& region, const GradientFill& fill) {
     const QImage gradient = RenderGradient(region, fill);
-    return fill.style == GradientFill::Linear ? gradient : RotatePicture(gradient, fill.angle - 90);
+    return fill.style == GradientFill::Linear ? gradient : RotatePicture(gradient, 90 - fill.angle);
 }
 
 QPoint GradientPlace(const QRect& region, const QSize& turned) {

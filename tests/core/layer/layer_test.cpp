@@ -154,6 +154,19 @@ TEST(GradientLayer, AChangeStaysInsideTheSelectionAndFollowsTheOpacity) {
     }
 }
 
+TEST(GradientLayer, EveryStyleTurnsWithTheDial) {
+    const std::pair<int, QPoint> cases[] = {{0, {50, 10}}, {90, {89, 50}}, {180, {50, 89}}, {270, {10, 50}}};
+    for (const auto& [angle, place] : cases) {
+        // From black, which a rectangle has in its centre, to white.
+        const auto lighterThere = [angle = angle, place = place](GradientFill::Style style) {
+            const QImage turned = TurnedGradient({100, 100}, {.style = style, .angle = angle, .centreX = 90});
+            return qGreen(turned.pixel(place)) - qGreen(turned.pixel(QPoint(99, 99) - place));
+        };
+        EXPECT_GT(lighterThere(GradientFill::Linear), 100) << angle;
+        EXPECT_LT(lighterThere(GradientFill::Rectangle), -100) << angle;
+    }
+}
+
 TEST(GradientLayer, PaintBlendsWithWhatLiesUnderIt) {
     QImage picture = GraysOf({10, 20, 30, 40});
     PaintGradientIntoLayer(picture, {}, {2, -1, 5, 5}, Flat(kYellow, GradientFill::NewLayer), Blend::Multiply,
