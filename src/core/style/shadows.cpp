@@ -12,6 +12,8 @@ namespace {
 constexpr int kDropDirection = 450;
 constexpr int kInnerDirection = 260;
 
+constexpr int kAround = 2;  // pixels to each side of an edge pixel that tell where the inside is
+
 QPoint OffsetOf(const Shadow& shadow, int direction) {
     return PolarToPoint({}, direction - shadow.angle, shadow.distance + 1);
 }
@@ -27,7 +29,9 @@ class InnerRamps {
 
     InnerRamps(const CObjSelect& selection, const Shadow& shadow)
         : m_mask(selection.Levels()), m_ramps(Index(0, m_mask.Height()), kNoRay) {
-        const int size = shadow.size + 1, width = m_mask.Width(), height = m_mask.Height();
+        // A larger copy would reach beyond the far sides of a large selection, and leave them unshaded.
+        const int size = std::min(shadow.size + 1, 100);
+        const int width = m_mask.Width(), height = m_mask.Height();
         const auto scaled = [size](int length) { return length * size / 100; };
         const QPoint corner =
             OffsetOf(shadow, kInnerDirection) +
@@ -49,8 +53,20 @@ class InnerRamps {
     size_t Index(int x, int y) const { return size_t(y) * m_mask.Width() + x; }
     int Met(int x, int y) const { return m_mask.Contains(x, y) ? m_ramps[Index(x, y)] : kNoRay; }
 
-    // From the edge backwards as far as the selection goes: one letter throws no shadow into the next.
+    // Points from an edge pixel into the selection, soft edges included. Null in the middle of a thin stroke.
+    QPoint InwardsFrom(QPoint edge) const {
+        QPoint sum;
+        for (int y = edge.y() - kAround; y <= edge.y() + kAround; ++y)
+            for (int x = edge.x() - kAround; x <= edge.x() + kAround; ++x)
+                if (m_mask.Contains(x, y)) sum += (QPoint(x, y) - edge) * m_mask[y][x];
+        return sum;
+    }
+
+    // From the edge backwards as far as the selection goes: one letter throws no shadow into the next. A
+    // ray that comes from outside, or along the edge, would only draw a line there.
     void AddRay(const Walk& ray, const Shadow& shadow) {
+        const QPoint inwards = InwardsFrom(ray.To());
+        if (!inwards.isNull() && QPoint::dotProduct(ray.To() - ray.From(), inwards) >= 0) return;
         const int ramp = RampOf(shadow, ray.Length());
         for (int step = ray.Length(); step >= 0; --step) {
             const QPoint pixel = ray[step];

@@ -234,9 +234,35 @@ TEST(InnerShadow, LiesAlongTheSidesThatFaceAwayFromItsOffsetWithoutHoles) {
     const QImage result = Styled(paper, Selected({box}), styles);
     EXPECT_TRUE(box.contains(Difference(result, paper).box));
     EXPECT_EQ(qGreen(result.pixel(445, 200)), 105);
-    EXPECT_EQ(result.pixel(55, 200), kWhite);
     for (int x = 55; x < 420; ++x)
         for (int y = 50; y < 63; ++y) ASSERT_LT(qGreen(result.pixel(x, y)), 200) << x << ' ' << y;
+}
+
+TEST(InnerShadow, LeavesTheOtherSidesAsTheyAre) {
+    const QImage paper = NewPicture(500, 400, kWhite);
+    const QRect box(50, 50, 400, 300);
+    LayerStyles styles;
+    styles.innerShadow.on = true;
+    CObjSelect soft = Selected({box});
+    ASSERT_TRUE(soft.Feather(20).Ok());
+    for (const CObjSelect& selection : {Selected({box}), soft}) {
+        const QImage result = Styled(paper, selection, styles);
+        for (int i = 0; i < 100; ++i) {
+            ASSERT_EQ(result.pixel(50 + i, 250), kWhite) << i;
+            ASSERT_EQ(result.pixel(150, 349 - i), kWhite) << i;
+        }
+    }
+    styles.innerShadow.angle = 350;  // along the left and the right side
+    const QImage above = Styled(paper, Selected({box}), styles);
+    EXPECT_EQ(qGreen(above.pixel(250, 50)), 105);
+    EXPECT_EQ(std::pair(above.pixel(50, 250), above.pixel(449, 250)), std::pair(kWhite, kWhite));
+}
+
+TEST(InnerShadow, ReachesTheFarSideOfALongBox) {
+    LayerStyles styles;
+    styles.innerShadow = {.on = true, .color = kBlack, .opacity = 255, .distance = 5, .size = 100};
+    const QImage banner = NewPicture(1900, 60, kWhite);
+    EXPECT_EQ(Styled(banner, Selected({banner.rect()}), styles).pixel(1899, 30), kBlack);
 }
 
 TEST(OuterGlow, SurroundsEveryStrokeEvenlyAndLeavesTheShadowBeneathIt) {
