@@ -59,8 +59,8 @@ class Relief {
                            : slope == 255
                                ? SlopeColor(x, y, depth, under)
                                : MixColors(FaceColor(x, y, under), SlopeColor(x, y, depth, under), slope);
-        // The sheen darkens towards the light's mirror image in the middle row.
-        const int sheen = std::clamp(DistanceLevel(x, y, {m_light.x(), 1 - m_light.y()}), 1, 255);
+        // The sheen darkens towards the place that lies opposite the light.
+        const int sheen = std::clamp(DistanceLevel(x, y, QPointF(1, 1) - m_light), 1, 255);
         return (MixColors(color, LightColor(sheen), kSheen) & RGB_MASK) | QRgb(coverage) << 24;
     }
 

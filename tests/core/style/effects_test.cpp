@@ -309,14 +309,19 @@ TEST(Bevel, KeepsToItsRim) {
 }
 
 TEST(Bevel, IsBrighterTowardsTheLight) {
-    LayerStyles styles{.bevel = {.on = true, .size = 16}};
-    const auto aboveLessBelow = [&] {
-        const QImage result = Styled(Paper(), Selected({kSquare}), styles);
-        return qGray(result.pixel(50, 30)) - qGray(result.pixel(50, 69));
-    };
-    EXPECT_GT(aboveLessBelow(), 30);
-    styles.bevel.light = {0.25, 1};
-    EXPECT_LT(aboveLessBelow(), -10);
+    const QPoint left(30, 50), top(50, 30), right(69, 50), bottom(50, 69);
+    const struct {
+        QPointF light;
+        QPoint lit, shaded;
+    } cases[] = {{{0.75, 0.25}, top, bottom},
+                 {{0.75, 0.25}, right, left},
+                 {{0.25, 1}, bottom, top},
+                 {{0, 0.75}, left, right}};
+    for (const auto& c : cases) {
+        const QImage result =
+            Styled(Paper(), Selected({kSquare}), {.bevel = {.on = true, .size = 16, .light = c.light}});
+        EXPECT_GT(qGray(result.pixel(c.lit)) - qGray(result.pixel(c.shaded)), 30) << &c - cases;
+    }
 }
 
 TEST(Bevel, AntiAliasingTakesTheStairsAndLeavesANarrowSlope) {
