@@ -28,7 +28,7 @@ class GradientShapes {
         return m_reverse ? 1 - place : place;
     }
 
-    // Each ray spreads the whole gradient over its length. Below 0 along the circle itself.
+    // Each ray spreads the whole gradient over its length.
     double InCircle(int x, int y) const {
         const double length = RayLength(x, y);
         return IndexOn(length, x, y) / length;
@@ -84,16 +84,14 @@ void RenderGradientOverlay(QImage& picture, const CObjSelect& selection, const G
     const auto shadeAt = [&](double place) {
         return shades[static_cast<int>(std::clamp(place * kShades, 0.0, kShades - 1.0))];
     };
-    const auto colorAt = [&](int x, int y) {
-        if (overlay.shape == GradientOverlay::Box) return shadeAt(shapes.InBox(x, y));
-        if (overlay.shape == GradientOverlay::Flower) return shadeAt(shapes.InFlower(x, y));
-        const double place = shapes.InCircle(x, y);
-        return place <= 0 ? overlay.baseColor : shadeAt(place);
+    const auto placeOf = [&](int x, int y) {
+        if (overlay.shape == GradientOverlay::Box) return shapes.InBox(x, y);
+        return overlay.shape == GradientOverlay::Flower ? shapes.InFlower(x, y) : shapes.InCircle(x, y);
     };
     const Blend mode = ModeAt(ModeList::WithDissolve, overlay.mode);
     const int most = PercentToByte(overlay.opacity);
     ForEachMasked(picture, selection, random, [&](QRgb& pixel, int x, int y, int mask, Random& chance) {
-        const QRgb color = colorAt(x, y);
+        const QRgb color = shadeAt(placeOf(x, y));
         if (overlay.shape == GradientOverlay::Circle && qAlpha(color) == 0) return;
         const int weight = std::min(OverlayWeight(mask), most);
         pixel = mode == Blend::Dissolve

@@ -407,6 +407,17 @@ TEST(GradientOverlay, ShapesRunTheirWayAboutOneCentre) {
         }
 }
 
+TEST(GradientOverlay, FillsTheCorners) {
+    LayerStyles styles{.gradientOverlay = {.on = true, .baseOpacity = 0, .opacity = 100}};
+    styles.gradientOverlay.gradient.SetStartPeg(kStyleRed, 0);
+    for (const int shape : {GradientOverlay::Circle, GradientOverlay::Flower}) {
+        styles.gradientOverlay.shape = shape;
+        const QImage result = Styled(Paper(), Selected({Paper().rect()}), styles);
+        for (const QPoint corner : {QPoint(0, 0), QPoint(99, 0), QPoint(0, 99), QPoint(99, 99)})
+            EXPECT_EQ(result.pixel(corner), qRgb(255, 1, 1)) << shape;
+    }
+}
+
 TEST(GradientOverlay, ModesGoByTheirNames) {
     const auto with = [](int mode) {
         const GradientOverlay black{
