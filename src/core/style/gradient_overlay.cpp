@@ -92,7 +92,6 @@ void RenderGradientOverlay(QImage& picture, const CObjSelect& selection, const G
     const int most = PercentToByte(overlay.opacity);
     ForEachMasked(picture, selection, random, [&](QRgb& pixel, int x, int y, int mask, Random& chance) {
         const QRgb color = shadeAt(placeOf(x, y));
-        if (overlay.shape == GradientOverlay::Circle && qAlpha(color) == 0) return;
         const int weight = std::min(OverlayWeight(mask), most);
         pixel = mode == Blend::Dissolve
                     ? Tint(Blend::Normal, pixel, color, chance.Below(255) < weight ? 255 : 0)

@@ -47,7 +47,7 @@ void GlowPage::AddSources(Glow& glow) {
         TellChanged();
     });
     add(u"发光色"_s, false, swatch);
-    add(u"渐变"_s, true, NewGradientButton(glow.gradient, StopOpacity::Unread));
+    add(u"渐变"_s, true, NewGradientButton(glow.gradient));
 }
 
 CStyleOuterGlowPage::CStyleOuterGlowPage(LayerStyles& styles)

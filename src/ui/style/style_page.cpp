@@ -53,14 +53,14 @@ void StylePage::Quality(const QString& effect, Contour& contour) {
     ContourButton(u"等高线"_s, effect, contour)->layout()->addWidget(antiAlias);
 }
 
-QPushButton* StylePage::NewGradientButton(CGradient& gradient, StopOpacity opacity) {
+QPushButton* StylePage::NewGradientButton(CGradient& gradient) {
     QPushButton* button = NewButton({});
     button->setAccessibleName(u"渐变模板"_s);
     button->setToolTip(u"点击编辑渐变"_s);
     button->setIconSize(kStrip);
-    connect(button, &QPushButton::clicked, this, [this, &gradient, opacity] {
+    connect(button, &QPushButton::clicked, this, [this, &gradient] {
         CGradTemplateDlg::Edit(
-            window(), gradient, [this] { TellChanged(); }, opacity);
+            window(), gradient, [this] { TellChanged(); }, StopOpacity::Unread);
     });
     Follow([button, &gradient] { button->setIcon(StripOf(gradient)); });
     return button;

@@ -3,7 +3,6 @@
 #include "core/base/gradient.h"
 #include "core/style/contour.h"
 #include "ui/widgets/bound_form.h"
-#include "ui/widgets/gradient_rows.h"
 
 class QPushButton;
 
@@ -17,7 +16,7 @@ class StylePage : public BoundForm {
     // The rows under 品质 that shadows and glows begin with.
     void Quality(const QString& effect, Contour& contour);
     // Shows a gradient, and opens its editor. To be put into a row.
-    QPushButton* NewGradientButton(CGradient& gradient, StopOpacity opacity = StopOpacity::Read);
+    QPushButton* NewGradientButton(CGradient& gradient);
 
     static QPushButton* NewButton(const QString& text);
 };

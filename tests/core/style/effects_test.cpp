@@ -407,15 +407,16 @@ TEST(GradientOverlay, ShapesRunTheirWayAboutOneCentre) {
         }
 }
 
-TEST(GradientOverlay, FillsTheCorners) {
+TEST(GradientOverlay, FillsTheCornersAndHeedsNoAlpha) {
     LayerStyles styles{.gradientOverlay = {.on = true, .baseOpacity = 0, .opacity = 100}};
-    styles.gradientOverlay.gradient.SetStartPeg(kStyleRed, 0);
-    for (const int shape : {GradientOverlay::Circle, GradientOverlay::Flower}) {
-        styles.gradientOverlay.shape = shape;
-        const QImage result = Styled(Paper(), Selected({Paper().rect()}), styles);
-        for (const QPoint corner : {QPoint(0, 0), QPoint(99, 0), QPoint(0, 99), QPoint(99, 99)})
-            EXPECT_EQ(result.pixel(corner), qRgb(255, 1, 1)) << shape;
-    }
+    for (const int shape : {GradientOverlay::Circle, GradientOverlay::Flower})
+        for (const int alpha : {255, 0}) {
+            styles.gradientOverlay.shape = shape;
+            styles.gradientOverlay.gradient.SetStartPeg(qRgba(255, 0, 0, alpha), 0);
+            const QImage result = Styled(Paper(), Selected({Paper().rect()}), styles);
+            for (const QPoint corner : {QPoint(0, 0), QPoint(99, 0), QPoint(0, 99), QPoint(99, 99)})
+                EXPECT_EQ(result.pixel(corner), qRgb(255, 1, 1)) << shape << ' ' << alpha;
+        }
 }
 
 TEST(GradientOverlay, ModesGoByTheirNames) {

@@ -9,6 +9,7 @@
 #include "ui/style/effect_pages.h"
 #include "ui/style/layer_style_dialog.h"
 #include "ui/style/style_preview.h"
+#include "ui/widgets/gradient_ctrl.h"
 #include "ui/widgets/gradient_template_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -69,6 +70,11 @@ class StyleControls : public testing::Test, public Program {
     // Cuts the gradient into steps, in the editor that the button opens.
     static Turn::Hand CutsGradient(int steps, const QString& button) {
         const Use cut = [steps](QDialog& editor) {
+            auto* bar = editor.findChild<CGradientCtrl*>();
+            bar->SetSelIndex(1);
+            emit bar->SelectionChanged(1);
+            EXPECT_TRUE(ControlOf(editor, u"渐变方式"_s)->isEnabled());
+            EXPECT_FALSE(ControlOf(editor, u"不透明度"_s)->isEnabled());  // no style reads it
             Set(editor, u"量化"_s, true);
             Set(editor, u"数量"_s, steps);
             editor.accept();
