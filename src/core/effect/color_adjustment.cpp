@@ -8,6 +8,7 @@
 #include "core/adjust/luminance.h"
 #include "core/adjust/shadow_highlight.h"
 #include "core/color/color_triple.h"
+#include "core/color/hsv_line.h"
 #include "core/picture/mix_colors.h"
 #include "core/picture/pixel_pass.h"
 
@@ -36,24 +37,46 @@ int Grey(Color c) {
     return (c.r + c.g + c.b) / 3;
 }
 
-Color Tinted(Color color, const Tint& tint) {
-    const auto [h, s, value] = color.RgbToHsv();
-    const int hue = (h + tint.hue * 360 / 100) % 360, saturation = ClampToByte(s * tint.saturation / 100);
-    const Color plain = Color{hue, saturation, value}.HsvToRgb();
-    if (tint.contrast == kNeutral) return plain;
-    const int changed = ClampToByte(value * tint.contrast / 100);
-    const Color target = EachChannel(Color{hue, saturation, changed}.HsvToRgb(),
-                                     [factor = Factor(value)](int c) { return Contrasted(c, factor); });
-    const int weight = std::abs(tint.contrast - kNeutral) + value - changed;
-    return {MixLevelsByPart(plain.r, target.r, weight), MixLevelsByPart(plain.g, target.g, weight),
-            MixLevelsByPart(plain.b, target.b, weight)};
+// Hue and saturation. What is at rest is left out, so that no conversion costs it a level.
+void Recolor(QRgb* colors, int count, const Tint& tint) {
+    const int turn = tint.hue * 360 / 100 % 360;
+    if (turn == 0 && tint.saturation == kNeutral) return;
+    HsvLine hsv(colors, count);
+    for (int i = 0; i < count; ++i) {
+        hsv.hue[i] = (hsv.hue[i] + turn) % 360;
+        hsv.saturation[i] = std::min(255, hsv.saturation[i] * tint.saturation / 100);
+    }
+    HsvToColors(hsv.hue, hsv.saturation, hsv.value, colors, count);
 }
 
-// The same where `channel` is the largest. There, less contrast is much milder.
-Color TintedWhereLargest(Color color, int channel, Tint tint) {
-    if (channel < std::max({color.r, color.g, color.b})) return color;
-    if (tint.contrast < kNeutral) tint.contrast = tint.contrast * 35 / 100 + 65;
-    return Tinted(color, tint);
+QRgb WithContrast(QRgb color, int percent) {
+    return MapChannels(color, [=](int c) { return 128 + (c - 128) * percent / 100; });
+}
+
+VEMO_WIDE void TintAll(QRgb* colors, int count, const Tint& tint) {
+    Recolor(colors, count, tint);
+    for (int i = 0; i < count; ++i) colors[i] = WithContrast(colors[i], tint.contrast);
+}
+
+// For the colours in which one channel, the one at `bit`, is the largest. The farther it exceeds the next
+// one, the more they change, so that no edge is cut into a sky. Contrast shows edges sooner: it is milder
+// here, and takes a wider margin.
+VEMO_WIDE void TintOne(QRgb* colors, int count, int bit, const Tint& tint) {
+    constexpr int kWideMargin = 48;
+    const int contrast = 65 + tint.contrast * 35 / 100;
+    QRgb changed[kLine];
+    std::copy_n(colors, count, changed);
+    Recolor(changed, count, tint);
+    for (int i = 0; i < count; ++i) {
+        const QRgb own = colors[i];
+        const int level = own >> bit & 255;
+        const int margin = std::max(0, level - StrongestChannel(own & ~(255U << bit)));
+        // Whole from a tenth of the level on.
+        const int weight = static_cast<int>(margin * 2550.0F / static_cast<float>(std::max(10, level)));
+        const QRgb color = MixColorsRounded(own, changed[i], std::min(255, weight));
+        colors[i] =
+            MixColorsRounded(color, WithContrast(color, contrast), std::min(255, margin * 255 / kWideMargin));
+    }
 }
 
 int LevelStep(int levels) {
@@ -111,16 +134,18 @@ Color GreyStretched(Color color, int percent) {
 // The steps that look at each pixel alone and are not neutral, in their order. Each changes a line.
 std::vector<std::function<void(QRgb*, int)>> StepsOf(const ColorAdjustment& v) {
     std::vector<std::function<void(QRgb*, int)>> steps;
-    const auto step = [&steps](bool wanted, auto change) {
-        if (!wanted) return;
-        steps.push_back([change](QRgb* colors, int count) {
+    const auto lineStep = [&steps](bool wanted, auto change) {
+        if (wanted) steps.push_back(change);
+    };
+    const auto step = [&lineStep](bool wanted, auto change) {
+        lineStep(wanted, [change](QRgb* colors, int count) {
             for (int i = 0; i < count; ++i) colors[i] = change(Color::Of(colors[i])).ToRgb();
         });
     };
-    step(v.red != Tint(), [&v](Color c) { return TintedWhereLargest(c, c.r, v.red); });
-    step(v.green != Tint(), [&v](Color c) { return TintedWhereLargest(c, c.g, v.green); });
-    step(v.blue != Tint(), [&v](Color c) { return TintedWhereLargest(c, c.b, v.blue); });
-    step(v.all != Tint(), [&v](Color c) { return Tinted(c, v.all); });
+    lineStep(v.red != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 16, v.red); });
+    lineStep(v.green != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 8, v.green); });
+    lineStep(v.blue != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 0, v.blue); });
+    lineStep(v.all != Tint(), [&v](QRgb* colors, int count) { TintAll(colors, count, v.all); });
     step(v.brightness != kNeutral || v.lightness != kNeutral || v.toneLevels != kAllLevels,
          [table = ToneTable(v)](Color c) {
              return Color{table[c.r], table[c.g], table[c.b]};

@@ -12,7 +12,7 @@ struct ColorAdjustment {
 
         bool operator==(const Tint&) const = default;
     };
-    Tint red = {}, green = {}, blue = {};  // for pixels in which no channel is larger than this one
+    Tint red = {}, green = {}, blue = {};  // act by how far this channel exceeds the others
     Tint all = {};
 
     int brightness = 100;

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <QColor>
+
 #include "core/effect/apply_image.h"
 #include "core/effect/color_adjustment.h"
 #include "core/effect/two_colors.h"
 #include "core/effect/vignette.h"
-#include "core/pictures.h"
+#include "core/promises.h"
 
 TEST(ColorAdjustment, SingleColours) {
     const struct {
@@ -20,8 +22,10 @@ TEST(ColorAdjustment, SingleColours) {
         {{.blue = {.hue = 150}}, qRgb(0, 0, 255), qRgb(255, 255, 0)},
         {{.green = {.saturation = 0}, .blue = {.saturation = 0}}, qRgb(200, 0, 0), qRgb(200, 0, 0)},
         {{.all = {.saturation = 50}}, qRgb(200, 100, 50), qRgb(200, 150, 125)},
-        {{.all = {.contrast = 50}}, qRgb(200, 200, 200), qRgb(124, 124, 124)},
-        {{.blue = {.contrast = 50}}, qRgb(100, 100, 100), qRgb(97, 97, 97)},
+        {{.all = {.contrast = 50}}, qRgb(200, 200, 200), qRgb(164, 164, 164)},
+        {{.all = {.contrast = 150}}, qRgb(60, 128, 200), qRgb(26, 128, 236)},
+        {{.blue = {.contrast = 50}}, qRgb(100, 100, 100), qRgb(100, 100, 100)},
+        {{.red = {.contrast = 200}}, qRgb(200, 100, 100), qRgb(225, 91, 91)},
         {{.shadows = 101}, qRgb(128, 128, 128), qRgb(128, 128, 128)},
         {{.highlights = 101}, qRgb(128, 128, 128), qRgb(129, 129, 129)},
         {{.toneLevels = 100}, qRgb(200, 254, 100), qRgb(127, 254, 0)},
@@ -39,6 +43,23 @@ TEST(ColorAdjustment, SingleColours) {
         AdjustColors(picture, c.values);
         EXPECT_EQ(picture.pixel(0, 0), c.after) << &c - cases;
     }
+}
+
+TEST(ColorAdjustment, OneColourEndsWithoutAnEdge) {
+    const QImage round = Painted(360, 1, [](int x, int) { return QColor::fromHsv(x, 100, 180).rgb(); });
+    using Tint = ColorAdjustment::Tint;
+    for (const auto color : {&ColorAdjustment::red, &ColorAdjustment::green, &ColorAdjustment::blue})
+        for (const Tint tint :
+             {Tint{.hue = 125}, {.saturation = 0}, {.saturation = 200}, {.contrast = 0}, {.contrast = 200}}) {
+            ColorAdjustment values;
+            values.*color = tint;
+            QImage after = round;
+            AdjustColors(after, values);
+            EXPECT_NE(after, round);
+            for (const auto channel : std::initializer_list<int (*)(QRgb)>{qRed, qGreen, qBlue})
+                EXPECT_LT(Steepest(Along(after, {0, 0}, {359, 0}, channel)), 16)
+                    << tint.hue << ' ' << tint.saturation << ' ' << tint.contrast;
+        }
 }
 
 TEST(ColorAdjustment, EachStretchSpreadsItsOwnTones) {
