@@ -32,6 +32,27 @@ double WantedValue(int own, ImitateLevelMode mode, const ListedLevels& reference
     return Scaled(mode == ImitateLevelMode::Reversed ? mirrored : (mirrored + own) / 2, reference, target);
 }
 
+// By rank, a level that holds many pixels takes a wide step, which would tear a fog into blotches. So from
+// the target's median outwards, each level keeps near the last one that the target holds. Below the median it
+// may always go down to the straight line to black, or dark pictures would lose their blacks.
+ByteTable Steadied(ByteTable table, const ListedLevels& target) {
+    constexpr int kMostApart = 4;  // for each level of their distance
+    const int median = target.LevelAt(0.5);
+    const auto follow = [&](int way, int end) {
+        int last = median;
+        for (int own = median + way; own != end; own += way) {
+            const int room = kMostApart * std::abs(own - last);
+            int least = table[last] - room;
+            if (own < median) least = std::min(least, table[median] * own / median);
+            table[own] = static_cast<uchar>(std::clamp<int>(table[own], least, table[last] + room));
+            if (target.Floor(own) == own) last = own;
+        }
+    };
+    follow(+1, 256);
+    follow(-1, -1);
+    return table;
+}
+
 // The formulas measure by the commonest levels. Where one of those is 0, or half of the picture would fall
 // into one level, each level takes the reference's level of the same rank, or of the opposite one.
 ByteTable LevelTable(const ListedLevels& reference, const ListedLevels& target, ImitateLevelMode mode,
@@ -43,10 +64,11 @@ ByteTable LevelTable(const ListedLevels& reference, const ListedLevels& target, 
         const int middle = byFormula(target.LevelAt(0.5));
         if (middle > reference.lowest && middle < reference.highest) return TableOf(byFormula);
     }
-    return TableOf([&](int own) {
+    const ByteTable byRank = TableOf([&](int own) {
         const double rank = target.RankOf(own);
         return reference.LevelAt(mode == ImitateLevelMode::Reversed ? 1 - rank : rank);
     });
+    return Steadied(byRank, target);
 }
 
 template <int Hsv::*kLevel>

@@ -114,6 +114,20 @@ TEST(Imitation, APictureOnBlackKeepsItsLevelsApart) {
     for (int x = 0; x < 2; ++x) EXPECT_LT(qRed(result.pixel(x, 0)) + 20, qRed(result.pixel(x + 1, 0)));
 }
 
+// Where levels are matched by rank, since the reference is mostly black.
+TEST(Imitation, AFogStaysWholeAndADarkPictureKeepsItsBlacks) {
+    const QImage reference = Painted(256, 30, [](int x, int y) { return Grey(y < 15 ? 0 : x); });
+    const auto levels = [&](int lowest, int count) {
+        const QImage target = Painted(count, 30, [=](int x, int) { return Grey(lowest + x); });
+        return GreensOf(Imitated(target, reference, &O::value, 0).copy(0, 0, count, 1));
+    };
+    const std::vector<int> fog = levels(178, 5), dark = levels(1, 20);
+    EXPECT_LE(Steepest(fog), 8);
+    EXPECT_GT(fog.back(), fog.front() + 4);
+    EXPECT_LT(dark.front(), 5);
+    EXPECT_GT(dark.back(), 100);
+}
+
 TEST(Imitation, SaturationMovesTowardsTheReference) {
     const auto reds = [](int commonest) {
         QImage picture = RampAround(commonest);
