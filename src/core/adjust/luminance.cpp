@@ -1,5 +1,7 @@
 #include "core/adjust/luminance.h"
 
+#include <mutex>
+
 #include "core/adjust/level_counts.h"
 #include "core/picture/pixel_pass.h"
 
@@ -61,9 +63,31 @@ bool Equalize(QImage& picture) {
     return true;
 }
 
-void AdjustBrightness(QImage& picture, int amount) {
+void AdjustBrightness(QImage& picture, int amount, QImage* samples) {
     if (amount == 0) return;
     const double scale = (100 + amount / 2) / 100.0;
-    ApplyTables(picture, ChannelTables(TableOf([=](int i) { return i * scale + 0.5; })));
-    StretchLuminance(picture);
+    const ChannelTables lighter(TableOf([=](int i) { return i * scale + 0.5; }));
+    ApplyTables(picture, lighter);
+    if (samples) ApplyTables(*samples, lighter);
+    const LevelCounts levels = CountLuminance(samples ? *samples : picture);
+    Stretch(picture, levels.Lowest(), levels.Highest());
+}
+
+QImage SampleLuminances(const QImage& picture, const QRect& part) {
+    QImage samples = NewPicture(256, 1);
+    const Rows found = WriteRows(samples);
+    const ConstRows rows = ReadRows(picture);
+    std::mutex mutex;
+    ForEachBand(part.height(), [&](int first, int end) {
+        std::array<QRgb, 256> here{};
+        // The alpha is the highest byte, so the largest value is a visible pixel if there is one.
+        for (int y = part.top() + first; y < part.top() + end; ++y)
+            for (int x = part.left(); x <= part.right(); ++x) {
+                QRgb& sample = here[Luminance(rows[y][x])];
+                sample = std::max(sample, rows[y][x]);
+            }
+        std::lock_guard lock(mutex);
+        for (int i = 0; i < 256; ++i) found[0][i] = std::max(found[0][i], here[i]);
+    });
+    return samples;
 }

@@ -14,5 +14,9 @@ bool StretchLuminance(QImage& picture);
 // Spreads the tones so that all are equally frequent.
 bool Equalize(QImage& picture);
 
-// Lightens by half of `amount` per cent, and stretches the result.
-void AdjustBrightness(QImage& picture, int amount);
+// Lightens by half of `amount` per cent, and stretches the result. A reduced picture no longer has the tones
+// that the stretch goes by: it is handed samples of the whole one, which are lightened along.
+void AdjustBrightness(QImage& picture, int amount, QImage* samples = nullptr);
+
+// One visible pixel of each luminance that there is in a part of a picture.
+QImage SampleLuminances(const QImage& picture, const QRect& part);

@@ -1,8 +1,10 @@
 #include "ui/transform/color_adjust_page.h"
 
 #include <QPainter>
+#include <utility>
 #include <vector>
 
+#include "core/adjust/luminance.h"
 #include "ui/transform/unified_adjust_dialog.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/picture_view.h"
@@ -48,6 +50,19 @@ BoundForm* FormOf(const std::vector<Slider>& sliders) {
     return form;
 }
 
+// As AdjustColors changes the picture that the thumbnail and the samples were taken from.
+void AdjustThumbnail(QImage& thumbnail, QImage samples, ColorAdjustment values) {
+    ColorAdjustment last;  // what comes after the stretch
+    for (int ColorAdjustment::*value :
+         {&ColorAdjustment::shadows, &ColorAdjustment::highlights, &ColorAdjustment::contrast})
+        std::swap(values.*value, last.*value);
+    const int stretch = std::exchange(values.whiteStretch, 100) - 100;
+    AdjustColors(thumbnail, values);
+    AdjustColors(samples, values);
+    AdjustBrightness(thumbnail, stretch, &samples);
+    AdjustColors(thumbnail, last);
+}
+
 }  // namespace
 
 void CColorAdjustPage::Values::ApplyToImage(QImage& picture) const {
@@ -55,8 +70,8 @@ void CColorAdjustPage::Values::ApplyToImage(QImage& picture) const {
     if (group == VignetteGroup) DrawVignette(picture, vignette);
 }
 
-CColorAdjustPage::CColorAdjustPage(const QImage& thumbnail)
-    : m_thumbnail(thumbnail), m_view(new PictureView) {
+CColorAdjustPage::CColorAdjustPage(const QImage& thumbnail, const QImage& samples)
+    : m_thumbnail(thumbnail), m_samples(samples), m_view(new PictureView) {
     auto* form = new BoundForm;
     form->List({}, m_values.group, {u"全面的颜色调整"_s, u"全面的亮度调整"_s, u"晕影"_s});
     const auto add = [&](Group group, const std::vector<Slider>& sliders) {
@@ -80,7 +95,8 @@ const QImage& CColorAdjustPage::Previewed() const {
 
 void CColorAdjustPage::Preview() {
     QImage picture = m_thumbnail;
-    m_values.ApplyToImage(picture);
+    AdjustThumbnail(picture, m_samples, m_values.colors);
+    if (m_values.group == VignetteGroup) DrawVignette(picture, m_values.vignette);
     m_view->SetPicture(picture);
 }
 

@@ -21,7 +21,8 @@ class CColorAdjustPage : public QWidget {
         void ApplyToImage(QImage& picture) const;
     };
 
-    explicit CColorAdjustPage(const QImage& thumbnail);
+    // `samples` are the SampleLuminances of what the thumbnail shows.
+    CColorAdjustPage(const QImage& thumbnail, const QImage& samples);
 
     const Values& Now() const { return m_values; }
     // The thumbnail with the values applied.
@@ -32,6 +33,6 @@ class CColorAdjustPage : public QWidget {
     void DrawEllipse(QPainter& painter) const;
 
     Values m_values;
-    const QImage m_thumbnail;
+    const QImage m_thumbnail, m_samples;
     PictureView* m_view;
 };

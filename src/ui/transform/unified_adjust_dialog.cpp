@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/adjust/luminance.h"
 #include "core/transform/lay_back.h"
 #include "core/transform/mesh_warp.h"
 #include "core/transform/rescale.h"
@@ -50,6 +51,12 @@ QImage ThumbnailOf(CVEMODoc& document) {
     return Rescale(part, size.expandedTo({1, 1}), Resampling::Box);
 }
 
+// Of what the stretch of 白扩展 measures: the layer, or the selection's box.
+QImage SamplesOf(const CLayerImage& layer) {
+    const QRect box = layer.selection.GetRect() & layer.Bounds();
+    return SampleLuminances(layer.picture, box.isEmpty() ? layer.Bounds() : box);
+}
+
 }  // namespace
 
 void LayOutUnifiedPage(QWidget& page, QWidget* preview, QWidget* rows) {
@@ -64,7 +71,7 @@ CUnifiedAdjustDlg::CUnifiedAdjustDlg(const CommandContext& context, Page first)
     : QDialog(&context.frame),
       m_context(context),
       m_thumbnail(ThumbnailOf(*context.document)),
-      m_colorPage(new CColorAdjustPage(m_thumbnail)),
+      m_colorPage(new CColorAdjustPage(m_thumbnail, SamplesOf(context.document->CurrentLayer()))),
       m_shapePage(new CShapeAdjustPage) {
     setWindowTitle(u"图像综合修改"_s);
     auto* pages = new Pages;

@@ -3,6 +3,7 @@
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 #include "ui/transform/mesh_view.h"
+#include "ui/widgets/picture_view.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -209,4 +210,25 @@ TEST(UnifiedAdjustment, ADraggedCornerGrowsTheLayerAndItsChannels) {
     EXPECT_EQ(program.Pixel(115, 105), qRgb(150, 150, 150));
     EXPECT_EQ(program.Layer().extraChannels[0].picture.size(), QSize(120, 110));
     EXPECT_EQ(program.Layer().extraChannels[0].picture.pixel(115, 105), qRgb(100, 100, 100));
+}
+
+// A small picture has lost the single pixels that the tones are stretched by.
+TEST(UnifiedAdjustment, ThePreviewStretchesTheTonesAsTheLayerGetsThem) {
+    QImage picture = NewPicture(1000, 1000, qRgb(100, 110, 120));
+    for (const auto& [x, level] : {std::pair(3, 20), {996, 250}})
+        picture.setPixel(x, 3, qRgb(level, level, level));
+    for (const bool selected : {false, true}) {
+        Program program;
+        program.Add(picture);
+        if (selected) program.Layer().selection.SelectEllipse(picture.rect(), Combine::New, picture.rect());
+        QRgb shown = 0;
+        Choose(program, kImageUnifiedAdjust, {[&](QDialog& dialog) {
+                   for (const auto& [label, value] :
+                        {std::pair(u"亮度"_s, 90), {u"白扩展"_s, 140}, {u"对比度"_s, 120}})
+                       Set(dialog, label, value);
+                   shown = dialog.findChild<PictureView*>()->Picture().pixel(250, 250);
+                   Accept(dialog);
+               }});
+        EXPECT_EQ(shown, program.Pixel(500, 500)) << selected;
+    }
 }
