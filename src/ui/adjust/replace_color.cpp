@@ -21,6 +21,7 @@ struct CImageReplaceColorDlg {
     enum { kShowsMask, kShowsPicture };
 
     QImage original;
+    CObjSelect selection;
     QRgb source;
     std::vector<ColorSample> samples;  // the last one is `source`, and follows the tolerance
     int tolerance = kFirstTolerance;
@@ -32,6 +33,7 @@ struct CImageReplaceColorDlg {
 
     explicit CImageReplaceColorDlg(const CommandContext& context)
         : original(context.document->CurrentLayer().picture),
+          selection(context.document->CurrentLayer().selection),
           source(context.frame.Tools().options.foreground) {}
 
     QRgb ResultColor() const { return ShiftColor(source, hue - kAtRest, saturation, lightness); }
@@ -97,9 +99,24 @@ struct CImageReplaceColorDlg {
         form.Follow([=, this] {
             QImage shown = small;
             // An empty mask would leave nothing to aim at.
-            shows == kShowsMask && !samples.empty() ? BuildMask(shown, samples) : Apply(shown);
+            shows == kShowsMask && !samples.empty() ? BuildMask(shown, samples) : ApplyInSelection(shown);
             view->SetPicture(shown);
         });
+    }
+
+    void ApplyInSelection(QImage& small) const {
+        const QImage before = small;
+        Apply(small);
+        const SelectionGate gate(selection);
+        const auto from = ReadRows(before);
+        const auto to = WriteRows(small);
+        // The mask counts where the middle of a small pixel lies on the layer.
+        const auto onLayer = [](int i, int count, int full) { return (2 * i + 1) * full / (2 * count); };
+        for (int y = 0; y < to.Height(); ++y)
+            for (int x = 0; x < to.Width(); ++x)
+                to[y][x] = MixByMask(from[y][x], to[y][x],
+                                     gate.MaskAt(onLayer(x, to.Width(), original.width()),
+                                                 onLayer(y, to.Height(), original.height())));
     }
 
     void Apply(QImage& picture) const { ReplaceColor(picture, samples, ResultColor()); }

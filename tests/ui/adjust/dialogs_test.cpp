@@ -248,4 +248,22 @@ TEST_F(AdjustDialogs, ReplacesAllSamplesAndDropsTheSelection) {
     EXPECT_FALSE(program.Layer().selection.IsValid());
 }
 
+TEST_F(AdjustDialogs, TheSmallPictureShowsTheReplacementInTheSelectionAlone) {
+    program.Add(NewPicture(1080, 720, Gray(200)));
+    CObjSelect& selection = program.Layer().selection;
+    selection.SelectRect(QRect(300, 0, 255, 720), Combine::New, program.Layer().Bounds());
+    for (int x = 0; x < 255; ++x)
+        for (int y = 0; y < 720; ++y) selection.SetPixel(x, y, x + 1);
+    const OpenDialog open = Open(kAdjustReplaceColor);
+    auto* view = open.dialog->findChild<BoundForm*>()->findChild<PictureView*>();
+    Push(open, u"图像"_s);
+    hand::Click(view, view->ToWidget().map(QPointF(5, 5)));
+    Enter(open, u"明度"_s, 50);
+    const QImage small = view->Picture();
+    Confirm(open);
+    ASSERT_EQ(small.size(), QSize(360, 240));
+    for (int x = 0; x < 360; ++x) ASSERT_EQ(small.pixel(x, 100), program.Pixel(3 * x + 1, 301)) << x;
+    EXPECT_LT(qGreen(small.pixel(184, 100)), 110);
+}
+
 }  // namespace
