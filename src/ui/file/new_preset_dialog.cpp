@@ -37,6 +37,9 @@ CFileNewPresetDlg::CFileNewPresetDlg(const QString& proposedName, QWidget* paren
     depth->setToolTip(u"此项没有作用：每个通道总是8位"_s);
     boxes->addWidget(depth, 2, 1);
     auto* note = new QLabel(u"请您注意:未包含在存储预设中的值,将默认为最后使用的值."_s);
+    auto* pixels = new QLabel(
+        u"图形实际设置像素与名称是相同的，这个像素与您所设置的像素如果不同，要么是分辨率改变，要么是精度问题。"_s);
+    pixels->setWordWrap(true);
 
     auto* buttons = OkCancel(this);
     QPushButton* ok = buttons->button(QDialogButtonBox::Ok);
@@ -47,6 +50,7 @@ CFileNewPresetDlg::CFileNewPresetDlg(const QString& proposedName, QWidget* paren
     rows->addWidget(new FieldRow(u"预设名称(&P):"_s, m_name));
     rows->addWidget(group);
     rows->addWidget(note);
+    rows->addWidget(pixels);
     rows->addWidget(buttons);
     rows->setSizeConstraint(QLayout::SetFixedSize);
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QLabel>
 #include <QTemporaryDir>
 
 #include "core/base/folders.h"
@@ -148,6 +149,21 @@ TEST_F(NewDialog, KeepsPresets) {
     EXPECT_EQ(Size(), QSize(640, 480));
     Press(u"装载标准预设"_s);
     EXPECT_EQ(Size(), QSize(2480, 3508));
+}
+
+TEST_F(NewDialog, TheNotesAboutAPresetAreSeenWhole) {
+    const Use look = [](QDialog& question) {
+        int notes = 0;
+        for (const auto* label : question.findChildren<QLabel*>()) {
+            const QSize needed(label->wordWrap() ? 0 : label->sizeHint().width(),
+                               label->heightForWidth(label->width()));
+            EXPECT_EQ(label->size(), label->size().expandedTo(needed)) << label->text().toStdString();
+            notes += label->text().endsWith(u'.') || label->text().endsWith(u'。');
+        }
+        EXPECT_EQ(notes, 2);
+        Reject(question);
+    };
+    Answer({look}, [this] { Press(u"存储自定预设"_s); });
 }
 
 TEST_F(NewDialog, SurvivesADamagedPresetFile) {
