@@ -66,8 +66,7 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
 }
 
 QString CFileDialogEx::Path() const {
-    if (result() != Accepted) return {};
-    return m_quotedPath.isEmpty() ? selectedFiles().value(0) : m_quotedPath;
+    return result() == Accepted ? m_path : QString();
 }
 
 int CFileDialogEx::FilterIndex() const {
@@ -136,13 +135,16 @@ void CFileDialogEx::AcceptQuotedName(const QString& name) {
         QMessageBox::warning(this, windowTitle(), u"%1 已经存在。要替换它吗？"_s.arg(file.fileName()),
                              QMessageBox::Yes | QMessageBox::No, QMessageBox::No) != QMessageBox::Yes)
         return;
-    setDirectory(file.path());  // for the next time
-    m_quotedPath = file.filePath();
+    Remember(file.filePath());
     QDialog::accept();
 }
 
+void CFileDialogEx::Remember(const QString& path) {
+    m_path = path;
+    setDirectory(QFileInfo(path).path());  // where the next dialog begins
+}
+
 void CFileDialogEx::accept() {
-    m_quotedPath.clear();
     if (!GoesIntoMarkedFolder()) {
         // What is named counts, not the rows of the list that are still marked.
         const bool isNew = acceptMode() == AcceptSave && NamesFile();
@@ -153,6 +155,7 @@ void CFileDialogEx::accept() {
         Field()->setText(name);
     }
     QFileDialog::accept();
+    if (result() == Accepted) Remember(selectedFiles().value(0));
 }
 
 QString CFileDialogEx::WithExtension(const QString& name) const {

@@ -45,6 +45,8 @@ class CFileDialogEx : public QFileDialog {
     void MarkQuotedName(const QString& name);
     void AcceptQuotedName(const QString& name);
 
+    void Remember(const QString& path);
+
     QString m_extension;
-    QString m_quotedPath;  // the choice, when the toolkit can't tell it
+    QString m_path;  // the choice
 };

@@ -73,6 +73,24 @@ TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
     EXPECT_EQ(dialog.Path(), path);
 }
 
+TEST(FileDialogEx, TheFolderOfATypedPathIsWhereTheNextDialogBegins) {
+    QTemporaryDir folder;
+    const QString below = folder.filePath(u"below"_s), path = below + u"/a.png"_s;
+    ASSERT_TRUE(QDir().mkdir(below) && QFile(path).open(QIODevice::WriteOnly));
+    for (const auto& [kind, typed, chosen] :
+         {std::tuple(CFileDialogEx::Open, path, path),
+          {CFileDialogEx::Open, u"below/a.png"_s, path},
+          {CFileDialogEx::Save, below + u"/b.png"_s, below + u"/b.png"_s}}) {
+        CFileDialogEx dialog(kind, u"a"_s, {u"PNG 图像 (*.png)"_s});
+        dialog.setDirectory(folder.path());
+        dialog.show();
+        dialog.findChild<QLineEdit*>(u"fileNameEdit"_s)->setText(typed);
+        static_cast<QDialog&>(dialog).accept();
+        EXPECT_EQ(dialog.Path().toStdString(), chosen.toStdString());
+        EXPECT_EQ(CFileDialogEx(kind, u"b"_s).directory().path().toStdString(), below.toStdString());
+    }
+}
+
 TEST(Messages, AllLinesAreSeen) {
     for (const QString& text : {u"一"_s, u"一\n二"_s, u"一\n二\n三\n四"_s}) {
         QMessageBox box(QMessageBox::Warning, u"Vemo"_s, text, QMessageBox::Ok);
