@@ -181,7 +181,7 @@ CRBrushProperty_Clr::CRBrushProperty_Clr(CMainFrame& frame) : BrushPage(frame) {
     };
     Heading(u"颜色（不能用于多笔尖）"_s);
     color(u"单一颜色"_s, BrushSettings::SingleColor);
-    color(u"任意颜色"_s, BrushSettings::AnyColor);
+    QWidget* const any = color(u"任意颜色"_s, BrushSettings::AnyColor);
     QWidget* const gradual = color(u"渐变颜色"_s, BrushSettings::GradientColor);
     auto* gradient = new QPushButton(u"渐变色板"_s);
     connect(gradient, &QPushButton::clicked, this, [this, &b] {
@@ -194,9 +194,12 @@ CRBrushProperty_Clr::CRBrushProperty_Clr(CMainFrame& frame) : BrushPage(frame) {
     Heading(u"沿笔画变化"_s);
     QWidget* const changes[] = {Check(u"渐变大小"_s, b.changeSize), Check(u"渐变圆度"_s, b.changeRoundness),
                                 Check(u"渐变旋转"_s, b.changeAngle), gradual, gradient};
-    Follow([this, changes] {
+    Follow([this, changes, any] {
         for (QWidget* change : changes)
             EnableIfRead(change, Tools().Current() != kToolPatternStamp, u"图案图章不沿笔画变化"_s);
+        const BrushSettings brush = BrushOf(Tools().Current(), Tools().options);
+        EnableIfRead(any, !brush.changeSize && !brush.changeRoundness && !brush.changeAngle,
+                     u"大小、圆度或旋转沿笔画变化时没有作用"_s);
     });
 
     Heading(u"结合"_s);

@@ -110,6 +110,29 @@ TEST(BrushPanel, ChoosingAPatternForTheBucketLeavesTheBrushItsColor) {
     EXPECT_FALSE(unread.toolTip().isEmpty());
 }
 
+TEST(BrushPanel, AnyColorIsGreyWhereTheStrokeChangesItsTip) {
+    const auto isOffered = [](Painter& p) {
+        for (auto* button : p.Panel().findChildren<QRadioButton*>())
+            if (button->text() == u"任意颜色"_s) {
+                EXPECT_EQ(button->toolTip().isEmpty(), button->isEnabled());
+                return button->isEnabled();
+            }
+        throw std::runtime_error("no such button");
+    };
+    for (bool BrushSettings::*change :
+         {&BrushSettings::changeSize, &BrushSettings::changeRoundness, &BrushSettings::changeAngle}) {
+        Painter p;
+        EXPECT_TRUE(isOffered(p));
+        p.Choose(u"渐变颜色"_s);
+        EXPECT_TRUE(isOffered(p));  // in its place
+        p.Brush().*change = true;
+        p.frame.Tools().TellChanged();
+        EXPECT_FALSE(isOffered(p));
+        p.frame.Tools().Choose(kToolPatternStamp);  // changes nothing along the stroke
+        EXPECT_TRUE(isOffered(p));
+    }
+}
+
 TEST(BrushPanel, ShowsThePagesThatAToolHasAUseFor) {
     const QString shape = u"形状"_s, texture = u"纹理"_s, mix = u"笔尖与图层结合方式"_s, many = u"多笔尖"_s,
                   color = u"动作更替"_s;
