@@ -87,8 +87,8 @@ class CMaskBitmap {
 
     // The mean of size × size pixels around each one, the mask's edge being repeated outward.
     void BoxBlur(int size);
-    // The same with zeros around the mask, so that it softens inward and never grows. Nothing happens for a
-    // window as wide or as high as the mask.
+    // The same with zeros around the mask, so that it softens inward and never grows. The window is no wider
+    // and no higher than the mask.
     void BoxBlurInward(int size);
     // A BoxBlur, then for each pixel the commonest value of the width × height pixels to its right and below.
     void SmoothMajority(int size, int width, int height);

@@ -1,5 +1,7 @@
 // Softening of masks.
 
+#include <algorithm>
+
 #include "core/effect/majority.h"
 #include "core/picture/box_mean.h"
 #include "core/select/mask_bitmap.h"
@@ -9,8 +11,8 @@ void CMaskBitmap::BoxBlur(int size) {
 }
 
 void CMaskBitmap::BoxBlurInward(int size) {
-    if (size > 1 && size < GetWidth() && size < GetHeight())
-        m_image = BoxMean(m_image, BoxWindow::Square(size, Edge::Zero));
+    size = std::min({size, GetWidth(), GetHeight()});
+    m_image = BoxMean(m_image, BoxWindow::Square(size, Edge::Zero));
 }
 
 void CMaskBitmap::SmoothMajority(int size, int width, int height) {

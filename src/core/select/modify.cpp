@@ -17,6 +17,14 @@ MaskCorners CornersOf(const CMaskBitmap& mask) {
     return MaskCorners::Square;
 }
 
+// Whether a command would change any pixel through the mask.
+bool SelectsAnything(const CMaskBitmap& mask) {
+    for (int y = 0; y < mask.GetHeight(); ++y)
+        if (std::any_of(mask.GetRow(y), mask.GetRow(y) + mask.GetWidth(), [](int m) { return m > 128; }))
+            return true;
+    return false;
+}
+
 // The selection becomes the mask, unless that selects nothing.
 void Replace(CObjSelect& selection, const CMaskBitmap& mask) {
     CObjSelect changed;
@@ -29,14 +37,14 @@ void Replace(CObjSelect& selection, const CMaskBitmap& mask) {
 Status CObjSelect::Feather(int radius) {
     if (!IsValid()) return {};
     const auto tooSmall = [] { return Status::Failed(u"选区宽度或者长度太小，无法完成羽化"_s); };
-    const int least = std::min(radius, 4) * 10;
+    const int least = std::max(std::min(radius, 4) * 10, radius + 1);
     if (least > GetWidth() || least > GetHeight()) return tooSmall();
     CObjSelect soft = *this;
     if (m_backup.IsValid()) soft.SetImage(m_backup.Image());
     soft.BoxBlurInward(radius);
     soft.Finish(true);
     // A wide window leaves nothing of a thin selection.
-    if (!soft.IsValid()) return tooSmall();
+    if (!SelectsAnything(soft)) return tooSmall();
     *this = std::move(soft);
     return {};
 }

@@ -108,14 +108,16 @@ TEST(MaskBitmap, Blurs) {
     CMaskBitmap outward = full, inward = full, tooWide = full;
     outward.BoxBlur(4);
     inward.BoxBlurInward(4);
-    tooWide.BoxBlurInward(8);
+    tooWide.BoxBlurInward(80);
     EXPECT_EQ(Selected(outward), 64);
     EXPECT_EQ(outward.GetPixel(0, 0), 255);
     // An even window has one more pixel before than behind.
     EXPECT_EQ(inward.GetPixel(0, 4), 127);
     EXPECT_EQ(inward.GetPixel(7, 4), 191);
     EXPECT_EQ(inward.GetPixel(4, 4), 255);
-    EXPECT_EQ(tooWide.GetPixel(0, 0), 255);
+    // The widest window is the mask itself.
+    EXPECT_EQ(tooWide.GetPixel(0, 0), 63);
+    EXPECT_EQ(tooWide.GetPixel(4, 4), 255);
 }
 
 TEST(MaskBitmap, MajorityLooksRightAndDown) {

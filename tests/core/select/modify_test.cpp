@@ -71,8 +71,16 @@ TEST(Modify, FeatherRefusesWhatIsTooSmall) {
         int size, radius;
         bool works;
     };
-    for (const Case& c :
-         {Case{29, 3, false}, {30, 3, true}, {40, 10, true}, {39, 10, false}, {39, 3, true}, {9, 1, false}}) {
+    for (const Case& c : {Case{29, 3, false},
+                          {30, 3, true},
+                          {40, 10, true},
+                          {39, 10, false},
+                          {39, 3, true},
+                          {9, 1, false},
+                          {50, 49, true},
+                          {50, 50, false},
+                          {150, 99, true},
+                          {150, 100, false}}) {
         CObjSelect selection = Rectangle(QRect(0, 0, c.size, 100));
         const Status status = selection.Smooth(c.radius);
         EXPECT_EQ(status.Ok(), c.works) << c.size << " by " << c.radius;
@@ -86,6 +94,11 @@ TEST(Modify, FeatherRefusesWhatIsTooSmall) {
     frame.SelectRect(QRect(2, 2, 96, 96), Combine::Subtract, kBounds);
     EXPECT_FALSE(frame.Feather(30));
     EXPECT_EQ(Selected(frame), 100 * 100 - 96 * 96);
+    // Two bars become so faint that no command would touch a pixel.
+    CObjSelect bars = Rectangle(QRect(0, 0, 100, 100));
+    bars.SelectRect(QRect(0, 20, 100, 60), Combine::Subtract, kBounds);
+    EXPECT_FALSE(bars.Feather(40));
+    EXPECT_EQ(Selected(bars), 100 * 40);
 }
 
 TEST(Modify, ExpandsAndContracts) {

@@ -27,6 +27,10 @@ TEST(ContentScale, ShrinksTowardsTheMiddle) {
     picture = before;
     ApplyShrink(picture, Selected({kBox}), {});
     EXPECT_NEAR(qGreen(picture.pixel(65, 100)), 50, 3);  // a soft edge
+
+    picture = before;
+    ApplyShrink(picture, Selected({kBox}), {.size = 100});
+    EXPECT_EQ(picture.pixel(90, 100), before.pixel(90, 100));  // however small
 }
 
 TEST(ContentScale, ExpandsOverOrAroundTheSelection) {
