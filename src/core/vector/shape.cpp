@@ -28,6 +28,14 @@ void SampleBezier(QPolygonF& outline, const QPolygonF& controlPoints) {
         outline << EvalBezierPoint(controlPoints, i / (CShape::kCurveSamples - 1.0));
 }
 
+// Whether a line runs through a square around a point; touching it from outside is not enough.
+bool Crosses(const QLineF& line, QPointF point, double side) {
+    const QPointF way(line.dx(), line.dy()), off = point - line.center();
+    const double across = std::abs(way.x()), down = std::abs(way.y());
+    return 2 * std::abs(off.x()) < side + across && 2 * std::abs(off.y()) < side + down &&
+           2 * std::abs(way.x() * off.y() - way.y() * off.x()) < side * (across + down);
+}
+
 QTransform About(QPointF centre, const QTransform& map) {
     return QTransform::fromTranslate(-centre.x(), -centre.y()) * map *
            QTransform::fromTranslate(centre.x(), centre.y());
@@ -164,6 +172,15 @@ QPolygonF CShape::Nodes() const {
 int CShape::PenSize() const {
     if (look.outlineWidth <= 1) return std::max(1, qRound(scale));
     return 2 * static_cast<int>(look.outlineWidth * scale) + 1;
+}
+
+bool CShape::HasLineAt(QPointF point, double side) const {
+    if (look.outlined) side = std::max(side, PenSize() + 1.0);
+    QPolygonF way = m_outline;
+    if (look.closed && !way.isEmpty()) way << QPointF(way.first());
+    for (qsizetype i = 1; i < way.size(); ++i)
+        if (Crosses({way[i - 1], way[i]}, point, side)) return true;
+    return false;
 }
 
 std::optional<ShapeNode> CShape::HitTestNodes(QPointF point, double reach) const {

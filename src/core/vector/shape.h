@@ -60,6 +60,8 @@ class CShape {
     int PenSize() const;
 
     bool Contains(QPointF point) const { return m_outline.containsPoint(point, Qt::WindingFill); }
+    // Whether the painted line covers the pixel at a point, or runs through a square of this side around it.
+    bool HasLineAt(QPointF point, double side = 0) const;
     // The nearest node that is less than `reach` away.
     std::optional<ShapeNode> HitTestNodes(QPointF point, double reach) const;
 

@@ -4,7 +4,10 @@
 
 #include "core/picture/picture.h"
 
+// Pixels of the window.
 constexpr int kCurrentNode = 8, kOtherNode = 5;
+constexpr double kNodeReach = 12;
+constexpr double kLineSquare = 8;
 
 void CShapeManager::Add(const CShape& shape) {
     m_shapes.push_back(shape);
@@ -19,22 +22,29 @@ void CShapeManager::Remove(int index) {
     ChooseTopmost();
 }
 
-int CShapeManager::BodyAt(QPointF point) const {
-    int index = Count() - 1;
-    while (index >= 0 && !m_shapes[index].Contains(point)) --index;
-    return index;
+// Only where there is no shape does a line close by count: else a click just inside one of two that touch
+// would find its neighbour.
+int CShapeManager::ShapeAt(QPointF point, double zoom, HeldByLine lines) const {
+    for (const double square : {0.0, kLineSquare / zoom})
+        for (int i = Count() - 1; i >= 0; --i) {
+            const CShape& shape = m_shapes[i];
+            const bool byLine =
+                lines == HeldByLine::All || (lines == HeldByLine::WithoutNodes && !shape.look.showsNodes);
+            if (shape.Contains(point) || (byLine && shape.HasLineAt(point, square))) return i;
+        }
+    return -1;
 }
 
-int CShapeManager::TargetAt(QPointF point) const {
-    const int index = BodyAt(point);
+int CShapeManager::TargetAt(QPointF point, double zoom) const {
+    const int index = ShapeAt(point, zoom, HeldByLine::All);
     return index >= 0 ? index : m_current;
 }
 
-bool CShapeManager::OnMouseDown(QPointF point, double reach, Qt::KeyboardModifiers keys) {
+bool CShapeManager::OnMouseDown(QPointF point, double zoom, Qt::KeyboardModifiers keys, HeldByLine lines) {
     std::optional<ShapeNode> node;
     for (m_current = Count() - 1; m_current >= 0; --m_current)
-        if (Current()->look.showsNodes && (node = Current()->HitTestNodes(point, reach))) break;
-    if (!node) m_current = BodyAt(point);
+        if (Current()->look.showsNodes && (node = Current()->HitTestNodes(point, kNodeReach / zoom))) break;
+    if (!node) m_current = ShapeAt(point, zoom, lines);
     if (m_current >= 0) BeginDrag(m_current, ShapeDrag::ByKeys(*Current(), point, keys, node));
     return m_current >= 0;
 }

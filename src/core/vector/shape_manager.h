@@ -6,6 +6,9 @@
 #include "core/vector/shape_drag.h"
 #include "core/vector/shape_sprite.h"
 
+// Which shapes can be taken hold of by their line. By what lies inside it, all can.
+enum class HeldByLine { None, WithoutNodes, All };
+
 // The shapes of a document, from the bottom up, the one that is being worked on, and the drag that changes
 // one. None of this makes a history step.
 class CShapeManager {
@@ -20,12 +23,13 @@ class CShapeManager {
     void Remove(int index);
     void ChooseTopmost() { m_current = Count() - 1; }
 
-    // The topmost shape that holds a point, else the current one.
-    int TargetAt(QPointF point) const;
+    // The topmost shape at a point or, at this zoom, close to it; else the current one.
+    int TargetAt(QPointF point, double zoom) const;
 
-    // Takes hold of the topmost shape that shows a node within `reach`, else of the one that holds the point,
-    // and makes it current. False, and no shape is current, when there is none.
-    bool OnMouseDown(QPointF point, double reach, Qt::KeyboardModifiers keys);
+    // Takes hold of the topmost shape that shows a node near the point, else of the one that is there, and
+    // makes it current. False, and no shape is current, when there is none.
+    bool OnMouseDown(QPointF point, double zoom, Qt::KeyboardModifiers keys,
+                     HeldByLine lines = HeldByLine::WithoutNodes);
     // A drag of a certain shape, which does not become current by it.
     void BeginDrag(int index, const ShapeDrag& drag);
     void OnMouseDrag(QPointF point);
@@ -37,7 +41,7 @@ class CShapeManager {
     const ShapeSprite& Sprite(int index) const { return m_sprites[index]; }
 
   private:
-    int BodyAt(QPointF point) const;
+    int ShapeAt(QPointF point, double zoom, HeldByLine lines) const;
 
     std::vector<CShape> m_shapes;
     mutable std::vector<ShapeSprite> m_sprites;  // one for each

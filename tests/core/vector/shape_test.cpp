@@ -22,7 +22,7 @@ CShape Rounded(const QRectF& rect) {
 }
 
 void Drag(CShapeManager& shapes, const QPolygonF& way, Qt::KeyboardModifiers keys = {}) {
-    ASSERT_TRUE(shapes.OnMouseDown(way.first(), 12, keys));
+    ASSERT_TRUE(shapes.OnMouseDown(way.first(), 1, keys));
     for (const QPointF& point : way.mid(1)) shapes.OnMouseDrag(point);
     shapes.OnMouseUp();
 }
@@ -68,10 +68,68 @@ TEST(ShapeList, TakesNodesBeforeBodiesAndUpperShapesFirst) {
     const std::pair<QPointF, int> cases[] = {{{89, 100}, 0},  {{88, 100}, -1}, {{92, 92}, 0},  {{91, 92}, -1},
                                              {{300, 300}, 0}, {{280, 280}, 1}, {{150, 150}, 0}};
     for (const auto& [point, shape] : cases) {
-        EXPECT_EQ(shapes.OnMouseDown(point, 12, {}), shape >= 0);
+        EXPECT_EQ(shapes.OnMouseDown(point, 1, {}), shape >= 0);
         EXPECT_EQ(shapes.CurrentIndex(), shape) << point.x() << ' ' << point.y();
         shapes.OnMouseUp();
     }
+}
+
+TEST(ShapeList, ALineIsHitWhereItIsSeenAndElseNearby) {
+    CShapeManager shapes;
+    const auto add = [&](CShape shape, bool closed = true, int width = 1) {
+        shape.look.closed = closed;
+        shape.look.outlineWidth = width;
+        shapes.Add(shape);
+    };
+    add(Built(&CShape::BuildRectangle, {100, 100, 100, 100}));
+    add(Built(&CShape::BuildRectangle, {200, 100, 100, 100}));  // touches the first
+    CShape thick;
+    thick.BuildLine({100, 300}, {200, 300});
+    add(thick, true, 10);
+    for (const bool closed : {false, true}) {
+        CShape angle;
+        for (const QPointF node : {QPointF(300, 300), {350, 350}, {400, 300}})
+            angle.AddNode(node + QPointF(0, closed * 100));
+        add(angle, closed);
+    }
+    EXPECT_FALSE(shapes.OnMouseDown({}, 1, {}));
+    struct Case {
+        QPointF point;
+        double zoom;
+        int shape;
+    };
+    for (const auto& [point, zoom, shape] : {Case{{199, 150}, 1, 0},
+                                             {{200, 150}, 1, 1},
+                                             {{97, 150}, 1, 0},
+                                             {{96, 150}, 1, -1},
+                                             {{97, 150}, 4, -1},
+                                             {{85, 150}, 0.25, 0},
+                                             {{150, 310}, 1, 2},
+                                             {{150, 311}, 1, -1},
+                                             {{323, 326}, 1, 3},
+                                             {{350, 298}, 1, -1},
+                                             {{350, 398}, 1, 4}})
+        EXPECT_EQ(shapes.TargetAt(point, zoom), shape) << point.x() << ' ' << point.y() << " at " << zoom;
+
+    // Without its outline, a shape ends where its fill does.
+    shapes.OnMouseDown({250, 150}, 1, {});
+    shapes.Current()->look.outlineWidth = 10;
+    EXPECT_EQ(shapes.TargetAt({195, 150}, 1), 1);
+    shapes.Current()->look.outlined = false;
+    EXPECT_EQ(shapes.TargetAt({195, 150}, 1), 0);
+}
+
+TEST(ShapeList, DrawingToolsHoldOnlyLinesThatShowNoNodes) {
+    CShapeManager shapes;
+    CShape line;
+    line.BuildLine({100, 100}, {300, 100});
+    shapes.Add(line);
+    EXPECT_FALSE(shapes.OnMouseDown({200, 101}, 1, {}));
+    shapes.ChooseTopmost();
+    shapes.Current()->look.showsNodes = false;
+    EXPECT_FALSE(shapes.OnMouseDown({200, 101}, 1, {}, HeldByLine::None));
+    Drag(shapes, {{101, 101}, {111, 121}});
+    EXPECT_EQ(shapes.Shape(0).Nodes(), QPolygonF({{110, 120}, {310, 120}}));
 }
 
 TEST(ShapeList, TurnsAddUp) {

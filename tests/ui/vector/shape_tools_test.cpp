@@ -83,6 +83,33 @@ TEST(ShapeTools, CopyStretchTurnAndDelete) {
     EXPECT_EQ(p.Told([&] { p.Click({5, 5}); }), u"已经没有形状了"_s);
 }
 
+TEST(ShapeTools, AStrokeIsHeldByItsLine) {
+    Shapes p(kToolFreePen);
+    const std::vector<QPoint> stroke{{50, 50}, {90, 50}, {120, 50}, {150, 50}};
+    p.Drag(stroke);
+    p.Drag({{100, 50}, {110, 90}, {120, 130}, {130, 200}});  // begins on the first
+    ASSERT_EQ(p.List().Count(), 2);
+    p.Take(kToolRectShape);
+    p.Drag({{250, 200}, {350, 250}});
+    p.Drag({{60, 51}, {60, 31}});
+    ASSERT_EQ(p.List().Count(), 3);
+    EXPECT_EQ(p.Box(0).topLeft(), QPointF(50, 30));
+    p.Take(kToolCopyShape);
+    p.Told([&] { p.Click({60, 30}); });
+    EXPECT_EQ(p.Box(3).topLeft(), QPointF(70, 50));
+    p.Take(kToolStretchShape);
+    p.Drag({{60, 30}, {70, 30}});
+    EXPECT_EQ(p.Box(0).width(), 110);
+    p.Take(kToolRotateShape);
+    p.Drag({{60, 30}, {100, 80}});
+    EXPECT_GT(p.Box(0).height(), 50);
+    p.Take(kToolDeleteShape);
+    p.Click({300, 202});
+    p.Click(p.List().Shape(0).Outline()[5].toPoint());
+    ASSERT_EQ(p.List().Count(), 2);
+    EXPECT_EQ(p.Box(0).topLeft(), QPointF(100, 50));
+}
+
 TEST(ShapePanel, MergesWhatWasSeenInsideTheSelection) {
     Shapes p(kToolRectShape);
     p.frame.Tools().SetForeground(kRed);

@@ -23,6 +23,8 @@ class ToolFreePen : public ShapeTool {
     using ShapeTool::ShapeTool;
 
   private:
+    // A stroke may begin on another.
+    HeldByLine Lines() const override { return HeldByLine::None; }
     void Begin(QPoint point) override;
     void Follow(QPoint point) override;
     void End(QPoint point) override;

@@ -23,7 +23,8 @@ bool HasShapes(CVEMOView& view) {
 void ToolDeleteShape::Press(const CanvasEvent& event) {
     if (!HasShapes(View())) return;
     CShapeManager& shapes = Document().Shapes();
-    if (const int target = shapes.TargetAt(event.canvas); target >= 0) shapes.Remove(target);
+    if (const int target = shapes.TargetAt(event.canvas, View().GetZoom()); target >= 0)
+        shapes.Remove(target);
     shapes.ChooseTopmost();
     Document().TellOverlaysChanged();
 }
@@ -32,7 +33,7 @@ void ToolCopyShape::Release(const CanvasEvent& event) {
     CanvasHost& host = View().Host();
     if (!std::exchange(m_armed, false)) return host.Tell(u"重新选择复制形状工具，每次仅执行一次"_s);
     CShapeManager& shapes = Document().Shapes();
-    const int target = shapes.TargetAt(event.canvas);
+    const int target = shapes.TargetAt(event.canvas, View().GetZoom());
     if (target < 0) return host.Tell(u"当前没有形状，所以无法完成形状复制"_s);
     CShape copy = shapes.Shape(target);
     copy.Move(QPointF(1, 1) * std::round(kCopyOffset / View().GetZoom()));
@@ -44,6 +45,6 @@ void ToolCopyShape::Release(const CanvasEvent& event) {
 void ShapeDragTool::Press(const CanvasEvent& event) {
     if (!HasShapes(View())) return;
     CShapeManager& shapes = Document().Shapes();
-    if (const int target = shapes.TargetAt(event.canvas); target >= 0)
+    if (const int target = shapes.TargetAt(event.canvas, View().GetZoom()); target >= 0)
         shapes.BeginDrag(target, ShapeDrag(shapes.Shape(target), m_kind, event.canvas));
 }

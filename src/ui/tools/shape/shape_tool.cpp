@@ -1,26 +1,23 @@
 #include "ui/tools/shape/shape_tool.h"
 
 #include "core/tools/tool_options.h"
-#include "core/vector/shape_manager.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 #include "ui/tools/constrain.h"
 #include "ui/vector/new_shape.h"
 
-// Pixels of the window.
-constexpr double kReach = 12;
-constexpr double kCornerRadius = 30;
+constexpr double kCornerRadius = 30;  // pixels of the window
 
-bool GrabShape(CVEMOView& view, const CanvasEvent& event) {
+bool GrabShape(CVEMOView& view, const CanvasEvent& event, HeldByLine lines) {
     CVEMODoc& document = *view.GetDocument();
-    const bool held = document.Shapes().OnMouseDown(event.canvas, kReach / view.GetZoom(), event.modifiers);
+    const bool held = document.Shapes().OnMouseDown(event.canvas, view.GetZoom(), event.modifiers, lines);
     document.TellOverlaysChanged();
     return held;
 }
 
 void ShapeTool::Press(const CanvasEvent& event) {
     if (!m_shape) {
-        if (GrabShape(View(), event)) return;
+        if (GrabShape(View(), event, Lines())) return;
         m_shape.emplace();
         m_shape->look = NextShapeLook(Options());
         m_shape->scale = 1 / View().GetZoom();

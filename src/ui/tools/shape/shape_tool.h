@@ -2,11 +2,11 @@
 
 #include <optional>
 
-#include "core/vector/shape.h"
+#include "core/vector/shape_manager.h"
 #include "ui/canvas/canvas_tool.h"
 
 // Takes hold of the shape under the mouse, if there is one.
-bool GrabShape(CVEMOView& view, const CanvasEvent& event);
+bool GrabShape(CVEMOView& view, const CanvasEvent& event, HeldByLine lines = HeldByLine::WithoutNodes);
 
 // What the tools that draw shapes share. A press on a shape that is there takes hold of it instead: of a
 // node, of the whole, with Shift to turn it, with Ctrl to stretch it.
@@ -21,6 +21,9 @@ class ShapeTool : public CanvasTool {
     void Paint(QPainter& painter, const ViewMap& map) override;
 
   protected:
+    // The lines that a press takes hold of.
+    virtual HeldByLine Lines() const { return HeldByLine::WithoutNodes; }
+
     // The tool's own drag; `m_shape` is there from Begin on, without a path.
     virtual void Begin(QPoint) {}
     virtual void Follow(QPoint) {}
