@@ -65,7 +65,7 @@ void CTextLine::Layout() {
 }
 
 bool CTextLine::IsBlank() const {
-    return std::ranges::all_of(m_characters, [](const CTextObject& c) { return c.PlainOutline().isEmpty(); });
+    return std::ranges::all_of(m_characters, &CTextObject::IsBlank);
 }
 
 QRectF CTextLine::Bounds() const {

@@ -38,9 +38,9 @@ void CTextObject::SetFont(const TextFont& font) {
     const QFontMetricsF metrics(design);
     const double advance = IsLineBreak() ? 0 : metrics.horizontalAdvance(m_text);
     QPainterPath glyph;
-    if (!m_text.trimmed().isEmpty()) {
-        glyph.setFillRule(Qt::WindingFill);
-        glyph.addText(0, 0, design, m_text);
+    glyph.setFillRule(Qt::WindingFill);
+    if (!m_text.trimmed().isEmpty()) glyph.addText(0, 0, design, m_text);
+    if (advance > 0) {
         if (font.underline) glyph = WithLine(glyph, metrics.underlinePos(), advance, metrics.lineWidth());
         if (font.strikeOut) glyph = WithLine(glyph, -metrics.strikeOutPos(), advance, metrics.lineWidth());
     }

@@ -15,6 +15,8 @@ class CTextObject {
 
     const QString& Text() const { return m_text; }
     bool IsLineBreak() const { return m_text == u'\n'; }
+    // Nothing to see, or only the line under or through a space.
+    bool IsBlank() const { return m_plain.isEmpty() || m_text.trimmed().isEmpty(); }
 
     const TextFont& Font() const { return m_font; }
     void SetFont(const TextFont& font);

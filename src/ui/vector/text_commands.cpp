@@ -107,7 +107,7 @@ void OnTextWarpChar(CMainFrame& frame) {
     CTextLine& line = *frame.ActiveDocument()->Texts().Current();
     if (line.SelectedCount() > 1) return frame.Tell(u"选择的文字不是一个，因此不能使用单字变形"_s);
     const auto chosen = std::ranges::find(line.Characters(), true, &CTextObject::selected);
-    if (chosen == line.Characters().end() || chosen->PlainOutline().isEmpty())
+    if (chosen == line.Characters().end() || chosen->IsBlank())
         return frame.Tell(u"鼠标左键按下，直接拖动鼠标选中一个文字，才可以使用单字变形"_s);
     CTxtShapeDlg dialog(chosen->PlainOutline(), chosen->Warp(), &frame);
     if (dialog.exec() != QDialog::Accepted) return;

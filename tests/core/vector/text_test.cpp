@@ -69,6 +69,21 @@ TEST(TextLine, ALineThroughACharacterLeavesNoHole) {
     for (int y = -120; y < 0; ++y) EXPECT_TRUE(struck.Outline().contains(QPointF(95, y))) << y;  // the stem
 }
 
+TEST(TextLine, LinesRunOnThroughSpacesWhichStillCountAsNothing) {
+    const TextStyle lined{.font = {.underline = true, .strikeOut = true}};
+    const QImage picture = RenderText(LineOf(u"i  i "_s, lined)).picture;
+    int lines = 0;
+    for (int y = 0, was = 0; y < picture.height(); ++y) {
+        int ink = 0;
+        for (int x = 4; x < picture.width() - 4; ++x) ink += qAlpha(picture.pixel(x, y)) > 250;
+        const int is = ink == picture.width() - 8;
+        lines += is > was;
+        was = is;
+    }
+    EXPECT_EQ(lines, 2);
+    EXPECT_TRUE(LineOf(u"  \n"_s, lined).IsBlank());
+}
+
 TEST(TextWarp, BendsStraightStrokesAndKeepsTheBox) {
     QPainterPath bar;
     bar.addRect(10, 20, 100, 50);

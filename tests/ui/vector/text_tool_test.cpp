@@ -188,6 +188,13 @@ TEST(TextPage, SaysWhatIsMissing) {
     p.Key(Qt::Key_Escape);
     EXPECT_TRUE(p.Told([&] { p.Pick(u"字体大小"_s, u"12"_s); }).startsWith(u"只有选择了文字工具"_s));
     EXPECT_EQ(p.Options().text.font.height, 1300);
+
+    p.Options().text.font.underline = true;
+    p.Click({40, 40});
+    CTxtRichEdit::Of(&p.View())->setPlainText(u"a "_s);
+    p.Line().SelectRange(1, 2);
+    p.Push(u"单字变形"_s, {Reply(QMessageBox::Ok, &text)});
+    EXPECT_TRUE(text.startsWith(u"鼠标左键按下"_s));
 }
 
 }  // namespace
