@@ -25,13 +25,15 @@ void CShapeManager::Remove(int index) {
 // Only where there is no shape does a line close by count: else a click just inside one of two that touch
 // would find its neighbour.
 int CShapeManager::ShapeAt(QPointF point, double zoom, HeldByLine lines) const {
+    const auto isHit = [=](const CShape& shape, double square) {
+        // What a thin stroke encloses lies under its line.
+        if (lines == HeldByLine::None) return shape.Contains(point) && !shape.HasLineAt(point);
+        const bool byLine = lines == HeldByLine::All || !shape.look.showsNodes;
+        return shape.Contains(point) || (byLine && shape.HasLineAt(point, square));
+    };
     for (const double square : {0.0, kLineSquare / zoom})
-        for (int i = Count() - 1; i >= 0; --i) {
-            const CShape& shape = m_shapes[i];
-            const bool byLine =
-                lines == HeldByLine::All || (lines == HeldByLine::WithoutNodes && !shape.look.showsNodes);
-            if (shape.Contains(point) || (byLine && shape.HasLineAt(point, square))) return i;
-        }
+        for (int i = Count() - 1; i >= 0; --i)
+            if (isHit(m_shapes[i], square)) return i;
     return -1;
 }
 

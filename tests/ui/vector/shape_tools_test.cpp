@@ -85,7 +85,7 @@ TEST(ShapeTools, CopyStretchTurnAndDelete) {
 
 TEST(ShapeTools, AStrokeIsHeldByItsLine) {
     Shapes p(kToolFreePen);
-    const std::vector<QPoint> stroke{{50, 50}, {90, 50}, {120, 50}, {150, 50}};
+    const std::vector<QPoint> stroke{{50, 50}, {90, 51}, {120, 50}, {150, 50}};
     p.Drag(stroke);
     p.Drag({{100, 50}, {110, 90}, {120, 130}, {130, 200}});  // begins on the first
     ASSERT_EQ(p.List().Count(), 2);
