@@ -273,7 +273,8 @@ QDockWidget* CMainFrame::AddPanel(const QString& name, const QString& title, con
     dock->setWidget(panel);
     m_rightBar->Add(dock, icon, place == PanelPlace::Shared);
     if (auto* pages = qobject_cast<CStackDialog*>(panel))
-        connect(pages, &CStackDialog::PageChanged, this, [this, pages] { ShowHelp(pages->HelpPage()); });
+        for (const auto chosen : {&CStackDialog::PageChanged, &CStackDialog::TabClicked})
+            connect(pages, chosen, this, [this, pages] { ShowHelp(pages->HelpPage()); });
     return dock;
 }
 

@@ -77,7 +77,10 @@ void CStackDialog::AddPage(int id, const QString& title, QWidget* page, const QS
     tab->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     tab->setFocusPolicy(Qt::TabFocus);
     tab->setProperty(house::kTab, true);
-    connect(tab, &QToolButton::clicked, this, [this, id] { SetPage(id); });
+    connect(tab, &QToolButton::clicked, this, [this, id] {
+        SetPage(id);
+        emit TabClicked(id);
+    });
     m_tabs->layout()->addWidget(tab);
     m_entries.push_back({id, helpPage, page, area, tab});
     if (m_entries.size() == 1) SetPage(id);

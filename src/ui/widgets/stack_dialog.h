@@ -29,6 +29,7 @@ class CStackDialog : public QWidget {
 
   signals:
     void PageChanged(int id);
+    void TabClicked(int id);  // after it, and also when the page was shown already
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;

@@ -6,6 +6,8 @@
 #include <QTextBlock>
 #include <QTextDocument>
 #include <QToolBar>
+#include <QToolButton>
+#include <algorithm>
 
 #include "core/base/folders.h"
 #include "ui/canvas/tool_settings.h"
@@ -92,6 +94,12 @@ TEST(HelpBar, FollowsMenusToolsAndLinks) {
 
     program.frame.Tools().Choose(kToolMagicWand);
     EXPECT_TRUE(Shows(program, u"魔棒工具"_s));
+
+    // A click on the tab in front asks for its page again.
+    auto* panel = program.frame.Panel(u"BrushPanel"_s)->findChild<CStackDialog*>();
+    const auto tabs = panel->findChildren<QToolButton*>();
+    (*std::ranges::find_if(tabs, &QToolButton::isChecked))->click();
+    EXPECT_EQ(program.frame.findChild<helpbar*>()->Page(), panel->HelpPage());
 
     emit Browser(program).anchorClicked(QUrl(u"快捷键表.html"_s));
     EXPECT_TRUE(Browser(program).toPlainText().contains(u"Ctrl+N"_s));
