@@ -163,7 +163,7 @@ void CVEMOView::PrepareBorders() {
 void CVEMOView::Layout() {
     if (m_layingOut) return;
     m_layingOut = true;
-    const QRect page = m_document.Page();
+    const QRect page = m_document.Page().translated(m_moved);
     const QSize bottom = page.size();
     QRect all = page;
     for (int i = 0; i < m_document.LayerCount(); ++i)
@@ -213,7 +213,7 @@ void CVEMOView::ZoomOut(std::optional<QPointF> anchor) {
 
 void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     m_whole = false;
-    zoom = std::clamp(zoom, kLeastZoom, kMostZoom);
+    zoom = std::clamp(zoom, LeastZoom(), MostZoom());
     if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
     const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
     const QPointF canvas = m_map.ToCanvas(at);
@@ -225,11 +225,25 @@ void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     emit MapChanged();
 }
 
+void CVEMOView::Fit(double zoom) {
+    m_fitted = zoom;
+    SetZoom(zoom);
+    // The toolkit would show and hide the scroll bars later.
+    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
+}
+
 void CVEMOView::OnZoomFitScreen() {
-    const QSizeF picture = m_document.Layer(0).picture.size();
+    const QRect layer = m_document.LayerRect(0);
+    m_moved = layer.topLeft() - m_document.Page().topLeft();
+    const auto zoomFor = [&](const QSizeF& window) {
+        return std::min(window.width() / layer.width(), window.height() / layer.height());
+    };
     // Scroll bars that are there now will go.
-    const QSize window = maximumViewportSize();
-    SetZoom(std::min(window.width() / picture.width(), window.height() / picture.height()));
+    Fit(zoomFor(maximumViewportSize()));
+    // Now rulers may have come, and another layer may have kept the scroll bars.
+    Fit(std::min(GetZoom(), zoomFor(maximumViewportSize())));
+    Fit(std::min(GetZoom(), zoomFor(viewport()->size())));
+    CenterOn(QRectF(layer).center());
 }
 
 void CVEMOView::BeginWhole() {
@@ -246,10 +260,10 @@ void CVEMOView::OnZoomToScreenSize() {
     const QSize picture = m_document.Layer(0).picture.size();
     const QSize screen = this->screen()->size();
     double zoom = GetZoom();
-    while (zoom < kMostZoom && (static_cast<int>(picture.width() * zoom) <= screen.width() ||
-                                static_cast<int>(picture.height() * zoom) <= screen.height()))
+    while (static_cast<int>(picture.width() * zoom) <= screen.width() ||
+           static_cast<int>(picture.height() * zoom) <= screen.height())
         zoom *= kZoomStep;
-    SetZoom(zoom);
+    Fit(zoom);
 }
 
 void CVEMOView::ScrollBy(QPoint by) {
@@ -323,7 +337,13 @@ bool CVEMOView::event(QEvent* event) {
     // Not while the menu opens: the tool may show a window, and the menu bar does not survive that.
     if (toMenu) QMetaObject::invokeMethod(this, &CVEMOView::EndDrag, Qt::QueuedConnection);
     if (event->type() == QEvent::WindowBlocked) EndDrag();
-    return QAbstractScrollArea::event(event);
+    const bool taken = QAbstractScrollArea::event(event);
+    // Rulers may have come or gone meanwhile: the toolkit overlooks the new size inside a change of size.
+    if (event->type() == QEvent::Resize && static_cast<QResizeEvent*>(event)->size() != size()) {
+        QResizeEvent again(size(), size());
+        this->event(&again);
+    }
+    return taken;
 }
 
 // As a release where the mouse was last.

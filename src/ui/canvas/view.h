@@ -2,6 +2,7 @@
 
 #include <QAbstractScrollArea>
 #include <QTimer>
+#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -40,11 +41,15 @@ class CVEMOView : public QAbstractScrollArea {
     static constexpr double kLeastZoom = 0.04;
     static constexpr double kMostZoom = 16.0;
     double GetZoom() const { return m_map.zoom; }
+    // What steps and sliders reach: the usual bounds, widened to the zoom of the last fit.
+    double LeastZoom() const { return std::min(kLeastZoom, m_fitted); }
+    double MostZoom() const { return std::max(kMostZoom, m_fitted); }
     // Keeps the canvas point under `anchor` (in the view's window) where it is; without one, the middle.
     void SetZoom(double zoom, std::optional<QPointF> anchor = {});
     // A step that would pass 100 % ends there, so that it can be reached from every zoom.
     void ZoomIn(std::optional<QPointF> anchor = {});
     void ZoomOut(std::optional<QPointF> anchor = {});
+    // All of the bottom layer, where it lies now.
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
     // For a picture that has just been opened: one that is larger than the window is shown whole. The
@@ -89,6 +94,7 @@ class CVEMOView : public QAbstractScrollArea {
 
   private:
     void EndDrag();
+    void Fit(double zoom);  // which may lie beyond the usual bounds
     void InsideTool(const std::function<void()>& call);
     void Layout();
     void Stale(const QRect& canvas);
@@ -108,6 +114,8 @@ class CVEMOView : public QAbstractScrollArea {
     bool m_dragLost = false;  // while the tool was at work
 
     ViewMap m_map;
+    double m_fitted = 1;  // the zoom that the last fit reached
+    QPoint m_moved;       // how far the bottom layer lay from the page at that time
     QPoint m_pageCorner;  // on the canvas, when it was placed last
     bool m_layingOut = false;
     bool m_whole = false;  // no part of the picture has been chosen yet

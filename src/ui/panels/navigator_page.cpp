@@ -3,6 +3,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QVBoxLayout>
+#include <cmath>
 
 #include "core/document/compositor.h"
 #include "ui/look/checkerboard.h"
@@ -98,7 +99,10 @@ void CPropertyInfoPicInvastDlg::FollowView() {
 
 void CPropertyInfoPicInvastDlg::ShowMap() {
     if (!isVisible()) return;
-    if (const CVEMOView* view = m_frame.ActiveView()) m_zoom->SetValue(100 * view->GetZoom());
+    if (const CVEMOView* view = m_frame.ActiveView()) {
+        m_zoom->SetRange(std::floor(100 * view->LeastZoom()), std::ceil(100 * view->MostZoom()));
+        m_zoom->SetValue(100 * view->GetZoom());
+    }
     m_preview->update();
 }
 

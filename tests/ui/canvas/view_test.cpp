@@ -104,6 +104,65 @@ TEST(View, ScrollBarsGoWhenThePictureFits) {
     }
 }
 
+// The bottom layer fills the window, however large it is and wherever it lies.
+TEST(View, FitsEveryPictureToTheWindow) {
+    struct Case {
+        QSize size;
+        QPoint moved;
+        std::optional<QPoint> other;  // a layer that keeps the scroll bars
+    };
+    Program program;
+    for (const Case& c :
+         {Case{{30000, 200}, {}, {}}, Case{{16, 16}, {}, {}}, Case{{3000, 2000}, {900, -400}, {}},
+          Case{{3000, 2000}, {-5000, 700}, QPoint(9000, 0)}}) {
+        SCOPED_TRACE(c.size.width() + c.moved.x());
+        CVEMOView& view = program.Add(NewPicture(c.size.width(), c.size.height(), kWhite));
+        program.Layer().offset = c.moved;
+        if (c.other)
+            program.Document()
+                .AddLayer(std::make_unique<CLayerImage>(NewPicture(9, 9, kRed)), u"+"_s)
+                .offset = *c.other;
+        program.Document().TellLayersChanged();
+        view.SetZoom(1);
+        QApplication::processEvents();
+        view.OnZoomFitScreen();
+        const double fitted = view.GetZoom();
+        const QRectF place = view.Map().ToView(QRectF(program.Document().LayerRect(0)));
+        const QRectF window = view.viewport()->rect();
+        EXPECT_TRUE(window.adjusted(-1, -1, 1, 1).contains(place));
+        EXPECT_LE((place.center() - window.center()).manhattanLength(), 2);
+        EXPECT_GT(std::max(place.width() / window.width(), place.height() / window.height()), 0.99);
+        EXPECT_EQ(view.horizontalScrollBar()->isVisible(), c.other.has_value());
+        EXPECT_FALSE(view.verticalScrollBar()->isVisible());
+
+        // Beyond the usual bounds it is the last step.
+        if (fitted > CVEMOView::kLeastZoom && fitted < CVEMOView::kMostZoom) continue;
+        const auto step = fitted < 1 ? &CVEMOView::ZoomOut : &CVEMOView::ZoomIn;
+        for (const double from : {fitted, 1.1 * fitted, fitted / 1.1}) {
+            view.SetZoom(from);
+            (view.*step)({});
+            EXPECT_EQ(view.GetZoom(), fitted);
+        }
+    }
+}
+
+// They come at 100 % and take some of the room.
+TEST(View, FitsBesideItsRulers) {
+    Program program;
+    program.frame.SetDisplay(false, true, program.frame.WorkspaceColor());
+    CVEMOView& view = program.Add(NewPicture(300, 240, kWhite));
+    view.SetZoom(0.5);
+    QApplication::processEvents();
+    const QSize before = view.size();
+    view.OnZoomFitScreen();
+    QApplication::processEvents();
+    EXPECT_LT(view.width(), before.width());
+    EXPECT_LT(view.height(), before.height());
+    EXPECT_EQ(view.viewport()->size(), view.size());
+    EXPECT_TRUE(
+        QRectF(view.viewport()->rect()).contains(view.Map().ToView(QRectF(program.Document().LayerRect(0)))));
+}
+
 // A preview may change the size of the picture; it stays in the middle, and so does what comes back.
 TEST(View, FollowsThePicturesSize) {
     Program program;

@@ -112,8 +112,23 @@ TEST_F(InfoPages, TheNavigatorFramesWhatIsSeenAndScrollsThere) {
     EXPECT_EQ(View().GetZoom(), 1.5625);
     auto* percent = page->findChild<QDoubleSpinBox*>();
     EXPECT_EQ(percent->value(), 156);
-    percent->selectAll();
-    QTest::keyClicks(percent, u"5000"_s);
-    QTest::keyClick(percent, Qt::Key_Return);
+    const auto type = [percent](const QString& number) {
+        percent->selectAll();
+        QTest::keyClicks(percent, number);
+        QTest::keyClick(percent, Qt::Key_Return);
+    };
+    type(u"5000"_s);
+    EXPECT_EQ(View().GetZoom(), 16);
+
+    // A fit may need more; what it reached can be typed, in this picture only.
+    Add(NewPicture(10, 10, 0xffffffff)).OnZoomFitScreen();
+    const double fitted = View().GetZoom();
+    EXPECT_GT(fitted, 16);
+    EXPECT_EQ(percent->value(), std::round(100 * fitted));
+    type(u"100"_s);
+    type(u"99999"_s);
+    EXPECT_EQ(View().GetZoom(), fitted);
+    Add(NewPicture(10, 10, 0xffffffff));
+    type(u"99999"_s);
     EXPECT_EQ(View().GetZoom(), 16);
 }
