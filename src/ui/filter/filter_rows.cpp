@@ -59,6 +59,7 @@ void AddEffectList(BoundForm& form, const QString& label, const QStringList& lab
     };
     choose(offers, rows.offered);
     choose(listed, rows.selected);
+    QObject::connect(listed, &QComboBox::activated, &form, &BoundForm::Finished);
     const auto listChanged = [&] {
         rows.selected = static_cast<int>(list.size()) - 1;
         form.TellChanged();

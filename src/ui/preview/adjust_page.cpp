@@ -36,6 +36,9 @@ AdjustPage::AdjustPage(CMainFrame& frame, const QString& step, Scope scope,
     all->addStretch();
 
     connect(form, &BoundForm::Changed, this, &AdjustPage::Show);
+    connect(form, &BoundForm::Finished, this, [this] {
+        if (!IsShowing()) Show();
+    });
     connect(m_fix, &QPushButton::clicked, this, &AdjustPage::Fix);
     connect(cancel, &QPushButton::clicked, this, [this, form, reset] {
         DropPreview();

@@ -11,9 +11,10 @@ class QProgressBar;
 class QPushButton;
 
 // A page of a panel that changes whichever layer is current. Each change of its rows is shown on the layer,
-// always from the pixels that were recorded last; 固定 records what is shown and is grey while nothing is,
-// 取消 gives every byte back and resets the rows. What was shown and not recorded goes when another picture
-// comes to the front, and for as long as the page is hidden.
+// always from the pixels that were recorded last; while nothing is shown, using a row is enough, even if it
+// keeps its value. 固定 records what is shown and is grey while nothing is, 取消 gives every byte back and
+// resets the rows. What was shown and not recorded goes when another picture comes to the front, and for as
+// long as the page is hidden.
 class AdjustPage : public QWidget {
     Q_OBJECT
 

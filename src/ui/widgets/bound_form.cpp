@@ -3,6 +3,7 @@
 #include <QAbstractSpinBox>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QVBoxLayout>
@@ -20,6 +21,7 @@ ValueRow* BoundForm::Number(const QString& label, Bound<int> value, int least, i
         *value = row->Int();
         TellChanged();
     });
+    connect(row, &ValueRow::Finished, this, &BoundForm::Finished);
     Follow([=] { row->SetValue(*value); });
     Add(row);
     return row;
@@ -32,6 +34,7 @@ ValueRow* BoundForm::Number(const QString& label, Bound<double> value, double le
         *value = moved;
         TellChanged();
     });
+    connect(row, &ValueRow::Finished, this, &BoundForm::Finished);
     Follow([=] { row->SetValue(*value); });
     Add(row);
     return row;
@@ -54,6 +57,7 @@ FieldRow* BoundForm::Modes(const QString& label, Bound<int> row, ModeList modes)
         *row = chosen;
         TellChanged();
     });
+    connect(list, &QComboBox::activated, this, &BoundForm::Finished);
     Follow([=] { list->SetRow(*row); });
     return Add(label, list);
 }
@@ -74,6 +78,7 @@ FieldRow* BoundForm::Color(const QString& label, Bound<QRgb> color) {
         *color = chosen;
         TellChanged();
     });
+    connect(swatch, &ColorSwatch::ColorChosen, this, &BoundForm::Finished);
     Follow([=] { swatch->SetColor(*color); });
     return Add(label, swatch);
 }
@@ -127,6 +132,13 @@ void BoundForm::Refresh() {
 void BoundForm::TellChanged() {
     Refresh();
     emit Changed();
+}
+
+// Number fields pass Enter on once they have taken the number.
+void BoundForm::keyPressEvent(QKeyEvent* event) {
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (isEnter && qobject_cast<QAbstractSpinBox*>(focusWidget())) emit Finished();
+    QWidget::keyPressEvent(event);
 }
 
 void BoundForm::FocusFirst() {

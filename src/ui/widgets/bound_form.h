@@ -68,6 +68,12 @@ class BoundForm : public QWidget {
 
   signals:
     void Changed();
+    // A hand has finished with a number, a mode or a colour, even if it is still the same one. The other rows
+    // tell of a change whenever they are used.
+    void Finished();
+
+  protected:
+    void keyPressEvent(QKeyEvent* event) override;
 
   private:
     QVBoxLayout* m_rows;

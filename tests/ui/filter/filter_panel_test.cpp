@@ -52,6 +52,7 @@ struct FilterPanel : ::testing::Test {
     void Enter(const QString& label, int value, int nth = 0) {
         auto* field = FieldOf<QDoubleSpinBox>(label, nth);
         ASSERT_TRUE(field->isEnabled());
+        field->setFocus();
         field->selectAll();
         QTest::keyClicks(field, QString::number(value));
         QTest::keyClick(field, Qt::Key_Return);
@@ -93,6 +94,55 @@ TEST_F(FilterPanel, PreviewsDoNotPileUpAndStayWithTheirPicture) {
         const auto* curve = program.frame.findChild<CurveBox*>();
         return curve && curve->isVisible();
     }));
+}
+
+// What was set up for one photograph can be laid on the next.
+TEST_F(FilterPanel, AnOldValueShowsItselfAgain) {
+    const QString amount = u"描绘程度"_s;
+    const auto chooseSame = [this](const QString& label) {
+        Pick(label, FieldOf<QComboBox>(label)->currentText());
+    };
+    const auto key = [](QWidget* control, Qt::Key key) {
+        control->setFocus();
+        QTest::keyClick(control, key);
+    };
+    const struct {
+        const char* hand;
+        std::function<void()> use;
+        bool shows = true;
+    } cases[] = {
+        {"clicks on a slider at its end",
+         [&] {
+             auto* slider = FieldOf<CReleaseSliderCtrl>(amount);
+             hand::Click(slider, QPointF(slider->width() - 1, slider->height() / 2.0));
+         }},
+        {"types the same number", [&] { Enter(amount, 100); }},
+        {"chooses the same colour",
+         [&] { Answer({Accept}, [&] { FieldOf<QAbstractButton>(u"配色"_s)->click(); }); }},
+        {"chooses what was added", [&] { chooseSame(u"已添加"_s); }},
+        {"leaves a number", [&] { key(FieldOf<QDoubleSpinBox>(amount), Qt::Key_Tab); }, false},
+        {"presses Enter on a list", [&] { key(FieldOf<QComboBox>(u"已添加"_s), Qt::Key_Return); }, false},
+        {"presses Enter on a button", [&] { key(ButtonOf(u"曲线"_s), Qt::Key_Return); }, false},
+        {"chooses what could be added", [&] { chooseSame(u"描绘方式"_s); }, false},
+        {"chooses the same mode",
+         [&] {
+             panel->SetPage(CRProperty_Filter::Displace);
+             chooseSame(u"像素"_s);
+         }},
+    };
+    const QImage picture = NewPicture(4, 4, Grey(60));
+    Open(picture, CRProperty_Filter::Colour);
+    Pick(u"效果"_s, u"颜色合并"_s);
+    Pick(u"描绘方式"_s, u"亮度收缩"_s);
+    Click(u"添加"_s);
+    Enter(amount, 100);
+    for (const auto& [hand, use, shows] : cases) {
+        SCOPED_TRACE(hand);
+        program.Add(picture);
+        EXPECT_FALSE(ButtonOf(u"固定"_s)->isEnabled());
+        use();
+        EXPECT_EQ(ButtonOf(u"固定"_s)->isEnabled(), shows);
+    }
 }
 
 TEST_F(FilterPanel, SelectAllGivesWhatNoSelectionGives) {
