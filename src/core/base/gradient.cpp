@@ -79,6 +79,13 @@ int CGradient::SetPeg(int index, QRgb color, float position, int method) {
     return IndexFromId(id);
 }
 
+int CGradient::Split(float position) {
+    const int index = AddPeg(ColourSeenAt(position), position, 0);
+    const bool isLast = index == GetPegCount() - 1;
+    m_pegs[index].method = isLast ? m_end.method : GetPeg(index > 0 ? index - 1 : kStartPeg).method;
+    return index;
+}
+
 void CGradient::SetPegMethodAndAlpha(int index, int method, int alpha) {
     const CPeg peg = GetPeg(index);
     const int opacity = std::clamp(alpha, 0, 255);
@@ -161,4 +168,10 @@ QRgb CGradient::ColourFromPosition(float position) const {
     // The very end belongs to the last step.
     const int step = std::min(static_cast<int>(position * m_quantization), m_quantization - 1);
     return ColourAt(static_cast<float>((step + 0.5) / m_quantization), m_method);
+}
+
+QRgb CGradient::ColourSeenAt(float position) const {
+    constexpr int kFine = 1024;
+    const auto place = static_cast<int>(HeldPosition(position) * kFine + 0.5f);
+    return BuildColourTable(kFine)[std::min(place, kFine - 1)];
 }

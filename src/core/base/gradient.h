@@ -48,6 +48,8 @@ class CGradient {
     // background stops keep their places, and for them SetPeg returns kNoPeg.
     int AddPeg(QRgb color, float position, int method);
     int SetPeg(int index, QRgb color, float position, int method);
+    // Adds a stop in the colour that is seen at its place, with the method of the segment that it splits.
+    int Split(float position);
     void SetPegMethodAndAlpha(int index, int method, int alpha);
     void RemovePeg(int index);
 
@@ -73,6 +75,8 @@ class CGradient {
     // The colour that a new stop at this place is proposed: by the gradient's method, whatever those of its
     // stops are. Black outside 0 … 1.
     QRgb ColourFromPosition(float position) const;
+    // What the tables show at this place.
+    QRgb ColourSeenAt(float position) const;
 
     // The sorted stop whose segment holds a position: kStartPeg before the first stop, kNoPeg after the last.
     int IndexFromPos(float position) const;

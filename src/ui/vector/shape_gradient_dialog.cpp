@@ -5,6 +5,7 @@
 
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/button_rows.h"
+#include "ui/widgets/color_board.h"
 #include "ui/widgets/dial_row.h"
 #include "ui/widgets/enable_if_read.h"
 #include "ui/widgets/gradient_ctrl.h"
@@ -28,6 +29,7 @@ CShapeGradientSetDlg::CShapeGradientSetDlg(ShapeLook& look, Target target, std::
 
     auto* strip = new CGradientCtrl;
     strip->setMinimumWidth(300);
+    strip->SetTooltipTemplate(GradientTooltips(u"色标点"_s));
     form->Add(strip);
     form->Follow([this, strip] {
         strip->GetGradient() = m_gradient;
@@ -37,14 +39,25 @@ CShapeGradientSetDlg::CShapeGradientSetDlg(ShapeLook& look, Target target, std::
         m_gradient = strip->GetGradient();
         ApplyToShape();
     });
+    connect(strip, &CGradientCtrl::NewPegWanted, this, [this, form, strip](float position) {
+        const int added = m_gradient.Split(position);
+        form->TellChanged();
+        strip->SetSelIndex(added);
+    });
+    connect(strip, &CGradientCtrl::PegEditWanted, this, [this, form](int index) {
+        const CPeg peg = m_gradient.GetPeg(index);
+        const auto color = CColorBoardDlg::Ask(this, peg.color);
+        if (!color) return;
+        m_gradient.SetPeg(index, *color, peg.position, peg.method);
+        form->TellChanged();
+    });
+
     const bool seeThrough =
         target == Fill && (look.gradientKind == ShapeLook::Linear || look.gradientKind == ShapeLook::Polygon);
     const auto edit = [this, form, opacity = seeThrough ? StopOpacity::Read : StopOpacity::Unread] {
         CGradTemplateDlg::Edit(
             this, m_gradient, [form] { form->TellChanged(); }, opacity);
     };
-    connect(strip, &CGradientCtrl::PegEditWanted, this, edit);
-    connect(strip, &CGradientCtrl::NewPegWanted, this, edit);
     form->Add(NewButton(u"编辑渐变…"_s, edit));
 
     if (target == Fill) {

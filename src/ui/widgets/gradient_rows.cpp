@@ -2,7 +2,6 @@
 
 #include <QLabel>
 #include <QPushButton>
-#include <algorithm>
 
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/button_rows.h"
@@ -27,13 +26,16 @@ QRgb WithOpacity(QRgb color, int opacity) {
 
 }  // namespace
 
+QString GradientTooltips(const QString& stop) {
+    return u"&SELPOS\n位置 &SELPOS  R &R G &G B &B\n起点 R &R G &G B &B\n终点 R &R G &G B &B\n双击添加"_s +
+           stop;
+}
+
 GradientRows::GradientRows(BoundForm& form, CGradient& gradient, const QString& stop, StopOpacity opacity)
     : QObject(&form), m_form(form), m_owners(gradient), m_control(new CGradientCtrl) {
     m_control->SetPegSide(GradientBar::RightOrTop, false);
     m_control->SetPegSide(GradientBar::LeftOrBottom, true);
-    m_control->SetTooltipTemplate(
-        u"&SELPOS\n位置 &SELPOS  R &R G &G B &B\n起点 R &R G &G B &B\n终点 R &R G &G B &B\n双击添加"_s +
-        stop);
+    m_control->SetTooltipTemplate(GradientTooltips(stop));
     m_control->GetGradient() = gradient;
     m_quantize = gradient.GetQuantization() != CGradient::kSmooth;
     if (m_quantize) m_steps = gradient.GetQuantization();
@@ -135,9 +137,7 @@ void GradientRows::AddPeg(QRgb color, float position, int method) {
 
 // The new stop has the colour that is there already, so nothing looks different yet.
 void GradientRows::OnPegCreate(float position) {
-    constexpr int kFine = 1024;
-    const int place = std::clamp(qRound(position * kFine), 0, kFine - 1);
-    AddPeg(m_control->GetGradient().BuildColourTable(kFine)[place], position, m_method);
+    AddPeg(m_control->GetGradient().ColourSeenAt(position), position, m_method);
 }
 
 void GradientRows::OnPegEditColour() {

@@ -10,6 +10,9 @@ class CGradientCtrl;
 // Whether whoever draws a gradient looks at the opacity of its stops.
 enum class StopOpacity { Read, Unread };
 
+// The tool tips of a strip whose stops are added by a double click. `stop` is what they call one.
+QString GradientTooltips(const QString& stop);
+
 // The rows of a form in which a gradient is edited: its strip, the selected stop, new stops and steps. The
 // gradient is up to date whenever the form tells of a change. They belong to the form.
 class GradientRows : public QObject {

@@ -138,6 +138,30 @@ TEST(Gradient, KeepsItsStopsInOrder) {
     EXPECT_EQ(SerializeGradient(gradient), before);
 }
 
+TEST(Gradient, SplitsWhereItIsTold) {
+    CGradient gradient;
+    gradient.SetStartPeg(kBlack, 1);
+    gradient.AddPeg(kRed, 0.25f, 2);
+    gradient.AddPeg(kBlue, 0.75f, 3);
+    gradient.SetEndPeg(kWhite, 4);
+    const struct {
+        float position;
+        int index, method;
+        QRgb color;
+    } cases[] = {{0, 0, 1, kBlack},
+                 {0.125f, 0, 1, kBlack},
+                 {0.5f, 1, 2, qRgb(127, 0, 127)},
+                 {0.875f, 2, 4, qRgb(127, 127, 255)},
+                 {1, 2, 4, qRgb(254, 254, 255)}};
+    for (const auto& [position, index, method, color] : cases) {
+        CGradient split = gradient;
+        EXPECT_EQ(split.Split(position), index) << position;
+        EXPECT_EQ(split.GetPegCount(), 3);
+        EXPECT_EQ(split.GetPeg(index).method, method) << position;
+        EXPECT_EQ(Text(split.GetPeg(index).color), Text(color)) << position;
+    }
+}
+
 TEST(GradientFile, HoldsTwelveBytesAStop) {
     CGradient gradient;
     gradient.AddPeg(qRgb(10, 20, 30), 0.5f, 7);

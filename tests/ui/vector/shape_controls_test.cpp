@@ -1,6 +1,7 @@
 // Each control of the shape bar, the shape panel and its gradient dialog, followed to the merged shape.
 
 #include "core/vector/shape_manager.h"
+#include "ui/widgets/color_board.h"
 #include "ui/widgets/gradient_ctrl.h"
 #include "ui/widgets/hand.h"
 #include "ui/widgets/radial_ctrl.h"
@@ -52,7 +53,8 @@ struct ShapeControls : testing::Test, Workbench {
     }
 
     // A square with these entries on the panel, and then one of its two gradient dialogs used.
-    QImage WithDialog(const Entries& entries, const QString& row, const Use& use) {
+    QImage WithDialog(const Entries& entries, const QString& row, const Use& use,
+                      const std::vector<Use>& inside = {}) {
         Begin(kToolRectShape, Plain());
         Drag(way);
         Enter(Panel(), entries);
@@ -60,7 +62,9 @@ struct ShapeControls : testing::Test, Workbench {
             use(dialog);
             Accept(dialog);
         };
-        Answer({useAndAccept}, [&] { PartOf<QAbstractButton>(ControlOf(Panel(), row))->click(); });
+        std::vector<Use> answers{useAndAccept};
+        answers.insert(answers.end(), inside.begin(), inside.end());
+        Answer(answers, [&] { PartOf<QAbstractButton>(ControlOf(Panel(), row))->click(); });
         return Merged();
     }
 
@@ -166,6 +170,33 @@ TEST_F(ShapeControls, EachGradientDialogColoursItsOwnPart) {
     const Entries both{kGraded, {u"轮廓颜色"_s, u"渐变色"_s}};
     EXPECT_TRUE((Has(kGreen, {{80, 60}}) && Graded(50, {kRight}))(WithDialog(both, u"填充渐变"_s, allGreen)));
     EXPECT_TRUE((Has(kGreen, {kRight}) && Graded(50, {{80, 60}}))(WithDialog(both, u"轮廓渐变"_s, allGreen)));
+}
+
+TEST_F(ShapeControls, TheGradientStripTakesNewStopsAndColours) {
+    const auto along = [](QWidget& strip, int percent, int y) {
+        return QPointF(5 + (strip.width() - 11) * percent / 100.0, y);
+    };
+    const Use addStop = [&](QDialog& dialog) {
+        auto* strip = dialog.findChild<CGradientCtrl*>();
+        hand::DoubleClick(strip, along(*strip, 50, strip->height() - 10));
+        EXPECT_EQ(strip->GetSelIndex(), 0);
+    };
+    const Use recolour = [&](QDialog& dialog) {
+        addStop(dialog);
+        auto* strip = dialog.findChild<CGradientCtrl*>();
+        hand::Mouse(strip, QEvent::MouseButtonPress, along(*strip, 50, 18), Qt::RightButton);
+    };
+    const Use pickGreen = [](QDialog& board) {
+        static_cast<CColorBoardDlg&>(board).SetColor(kGreen);
+        Accept(board);
+    };
+    const QString rows[] = {u"填充渐变"_s, u"轮廓渐变"_s};
+    const QPoint middles[] = {{80, 60}, kRight};
+    for (int i = 0; i < 2; ++i) {
+        const Entries graded{i == 0 ? kGraded : Entry{u"轮廓颜色"_s, u"渐变色"_s}};
+        EXPECT_TRUE(Graded(50, {middles[i]})(WithDialog(graded, rows[i], addStop)));
+        EXPECT_TRUE(Has(kGreen, {middles[i]}, 10)(WithDialog(graded, rows[i], recolour, {pickGreen})));
+    }
 }
 
 TEST_F(ShapeControls, ADeletedShapeLeavesNothing) {
