@@ -160,12 +160,14 @@ std::vector<std::function<void(QRgb*, int)>> StepsOf(const ColorAdjustment& v) {
 
 }  // namespace
 
-void AdjustColors(QImage& picture, const ColorAdjustment& values) {
+void AdjustColors(QImage& picture, const ColorAdjustment& values, QImage* samples) {
     if (const auto steps = StepsOf(values); !steps.empty())
-        ChangeLines(picture, [&](QRgb* colors, int count) {
-            for (const auto& step : steps) step(colors, count);
-        });
-    AdjustBrightness(picture, values.whiteStretch - kNeutral);
+        for (QImage* changed : {&picture, samples})
+            if (changed)
+                ChangeLines(*changed, [&](QRgb* colors, int count) {
+                    for (const auto& step : steps) step(colors, count);
+                });
+    AdjustBrightness(picture, values.whiteStretch - kNeutral, samples);
     if (values.shadows == kNeutral && values.highlights == kNeutral && values.contrast == kNeutral) return;
     // Dark tones spread when the light ones are pressed, and the other way round.
     ShadowHighlight(picture, {.shadowAmount = values.highlights - kNeutral,

@@ -31,5 +31,6 @@ struct ColorAdjustment {
     bool operator==(const ColorAdjustment&) const = default;
 };
 
-// Alpha stays.
-void AdjustColors(QImage& picture, const ColorAdjustment& values);
+// Alpha stays. A reduced picture is handed samples of the whole one, as AdjustBrightness needs them: they go
+// through the same steps up to the stretch.
+void AdjustColors(QImage& picture, const ColorAdjustment& values, QImage* samples = nullptr);

@@ -1,10 +1,8 @@
 #include "ui/transform/color_adjust_page.h"
 
 #include <QPainter>
-#include <utility>
 #include <vector>
 
-#include "core/adjust/luminance.h"
 #include "ui/transform/unified_adjust_dialog.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/picture_view.h"
@@ -50,23 +48,10 @@ BoundForm* FormOf(const std::vector<Slider>& sliders) {
     return form;
 }
 
-// As AdjustColors changes the picture that the thumbnail and the samples were taken from.
-void AdjustThumbnail(QImage& thumbnail, QImage samples, ColorAdjustment values) {
-    ColorAdjustment last;  // what comes after the stretch
-    for (int ColorAdjustment::*value :
-         {&ColorAdjustment::shadows, &ColorAdjustment::highlights, &ColorAdjustment::contrast})
-        std::swap(values.*value, last.*value);
-    const int stretch = std::exchange(values.whiteStretch, 100) - 100;
-    AdjustColors(thumbnail, values);
-    AdjustColors(samples, values);
-    AdjustBrightness(thumbnail, stretch, &samples);
-    AdjustColors(thumbnail, last);
-}
-
 }  // namespace
 
-void CColorAdjustPage::Values::ApplyToImage(QImage& picture) const {
-    AdjustColors(picture, colors);
+void CColorAdjustPage::Values::ApplyToImage(QImage& picture, QImage* samples) const {
+    AdjustColors(picture, colors, samples);
     if (group == VignetteGroup) DrawVignette(picture, vignette);
 }
 
@@ -94,9 +79,8 @@ const QImage& CColorAdjustPage::Previewed() const {
 }
 
 void CColorAdjustPage::Preview() {
-    QImage picture = m_thumbnail;
-    AdjustThumbnail(picture, m_samples, m_values.colors);
-    if (m_values.group == VignetteGroup) DrawVignette(picture, m_values.vignette);
+    QImage picture = m_thumbnail, samples = m_samples;
+    m_values.ApplyToImage(picture, &samples);
     m_view->SetPicture(picture);
 }
 

@@ -18,7 +18,7 @@ class CColorAdjustPage : public QWidget {
         ColorAdjustment colors;
         Vignette vignette;  // takes part only while its group is shown
 
-        void ApplyToImage(QImage& picture) const;
+        void ApplyToImage(QImage& picture, QImage* samples = nullptr) const;
     };
 
     // `samples` are the SampleLuminances of what the thumbnail shows.
