@@ -150,9 +150,10 @@ TEST(Documents, WithoutMemoryCommandsSaySoAndDoNothing) {
     program.Add(NewPicture(20, 20, kWhite));
     CVEMODoc& document = program.Document();
     EXPECT_FALSE(program.frame.IsMemoryExhausted(2.2));
-    // Many layers that share the memory of one picture count as if each had its own.
+    // Many layers that share the memory of one picture count as if each had its own. They need ten times what
+    // there is, since other programs may give some back meanwhile.
     const QImage large = NewPicture(8000, 8000);
-    while (!program.frame.IsMemoryExhausted(2.2)) {
+    while (!program.frame.IsMemoryExhausted(0.2)) {
         document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2, 2)), u"+"_s);
         document.CurrentLayer().visible = false;
         document.CurrentLayer().picture = large;
