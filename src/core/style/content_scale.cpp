@@ -7,15 +7,43 @@
 
 namespace {
 
-// The selection inside `box`, larger by `change` (smaller for a negative one) and softened.
-CMaskBitmap ScaledMask(const CMaskBitmap& selection, const QRect& box, const QSize& change, int hardness) {
+// The selection inside `box`, larger by `change` (smaller for a negative one).
+CMaskBitmap ScaledMask(const CMaskBitmap& selection, const QRect& box, const QSize& change) {
     CMaskBitmap mask = selection.CopyRect(box);
     if (!mask.Stretch(box.width() + change.width(), box.height() + change.height())) throw std::bad_alloc();
     mask.OffsetOrigin(QPoint(-change.width() / 2, -change.height() / 2));
-    const auto soft = [hardness](int side) { return std::abs(side) - std::abs(side) * hardness / 100; };
-    mask.BoxBlurInward(std::min(soft(change.width()), soft(change.height())));
-    Needed(mask.Image());
     return mask;
+}
+
+// The side of the largest square in which a mask is nowhere weaker than at its strongest.
+int WholeSquare(const CMaskBitmap& mask) {
+    const int width = mask.GetWidth(), height = mask.GetHeight();
+    uchar strongest = 0;
+    for (int y = 0; y < height; ++y)
+        strongest = std::max(strongest, std::ranges::max(std::span(mask.GetRow(y), width)));
+    // The largest square that ends in a pixel is one larger than the smallest of those that end to its left,
+    // above it and between the two.
+    std::vector<int> sides(width + 1);  // up to x of this row, from there on of the row above
+    int largest = 0;
+    WorkPass pass(height);
+    for (int y = 0; y < height; ++y) {
+        const uchar* row = mask.GetRow(y);
+        int between = 0;
+        for (int x = 0; x < width; ++x) {
+            const int above = sides[x + 1];
+            sides[x + 1] = row[x] < strongest ? 0 : 1 + std::min({sides[x], above, between});
+            largest = std::max(largest, sides[x + 1]);
+            between = above;
+        }
+        pass.Advance();
+    }
+    return largest;
+}
+
+// `widest` pixels at hardness 0.
+void Soften(CMaskBitmap& mask, int widest, int hardness) {
+    mask.BoxBlurInward(widest - widest * hardness / 100);
+    Needed(mask.Image());
 }
 
 QImage ScaledContents(const QImage& picture, const QRect& box, const CMaskBitmap& mask) {
@@ -72,8 +100,9 @@ void ApplyShrink(QImage& picture, const CMaskBitmap& selection, const ContentSca
     if (box.isEmpty()) return;
     // A sixth is left at the least.
     const auto less = [&](int side) { return -static_cast<int>(side / 1.2 * scale.size / 100); };
-    const CMaskBitmap mask =
-        ScaledMask(selection, box, {less(box.width()), less(box.height())}, scale.hardness);
+    const QSize change(less(box.width()), less(box.height()));
+    CMaskBitmap mask = ScaledMask(selection, box, change);
+    Soften(mask, std::min({-change.width(), -change.height(), WholeSquare(mask)}), scale.hardness);
     LayThrough(picture, ScaledContents(picture, box, mask), mask, scale);
 }
 
@@ -82,7 +111,8 @@ void ApplyExpand(QImage& picture, const CMaskBitmap& selection, const ContentSca
     const QRect box = selection.GetRect() & picture.rect();
     if (box.isEmpty()) return;
     const QSize more(box.width() * scale.size / 100, box.height() * scale.size / 100);
-    const CMaskBitmap mask = ScaledMask(selection, box, more, scale.hardness);
+    CMaskBitmap mask = ScaledMask(selection, box, more);
+    Soften(mask, std::min(more.width(), more.height()), scale.hardness);
     const QImage contents = expansion == Expansion::Edge ? EdgeColors(picture, mask, selection)
                                                          : ScaledContents(picture, box, mask);
     LayThrough(picture, contents, mask, scale,

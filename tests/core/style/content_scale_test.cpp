@@ -33,6 +33,26 @@ TEST(ContentScale, ShrinksTowardsTheMiddle) {
     EXPECT_EQ(picture.pixel(90, 100), before.pixel(90, 100));  // however small
 }
 
+TEST(ContentScale, AShrunkenFrameStaysWholeSomewhereAndHardensStepByStep) {
+    const QRect hole(65, 65, 70, 70);
+    CObjSelect frame = Selected({kBox});
+    frame.SelectRect(hole, Combine::Subtract, kAnywhere);
+    QImage cutOut = NewPicture(200, 200);
+    for (int i = 0; i < 200 * 200; ++i)
+        if (frame.HitTest({i % 200, i / 200})) cutOut.setPixel(i % 200, i / 200, kBlack);
+    for (const int size : {60, 80, 100}) {
+        int wholeBefore = 0;
+        for (const int hardness : {0, 50, 100}) {
+            QImage picture = cutOut;
+            ApplyShrink(picture, frame, {.size = size, .hardness = hardness});
+            const std::vector<QRgb> inHole = PixelsOf(CopyRect(picture, hole));
+            const int whole = std::ranges::count_if(inHole, [](QRgb pixel) { return qAlpha(pixel) >= 253; });
+            EXPECT_GT(whole, wholeBefore) << size << ' ' << hardness;
+            wholeBefore = whole;
+        }
+    }
+}
+
 TEST(ContentScale, ExpandsOverOrAroundTheSelection) {
     const QImage before = Ramp(kSmall);
     for (const Expansion expansion : {Expansion::Whole, Expansion::AroundSelection}) {
