@@ -33,9 +33,8 @@ class InnerRamps {
         const int size = std::min(shadow.size + 1, 100);
         const int width = m_mask.Width(), height = m_mask.Height();
         const auto scaled = [size](int length) { return length * size / 100; };
-        const QPoint corner =
-            OffsetOf(shadow, kInnerDirection) +
-            QPoint(width / 2 - (scaled(width) + 1) / 2, height / 2 - (scaled(height) + 1) / 2);
+        const QPoint corner = OffsetOf(shadow, kInnerDirection) +
+                              QPoint((width - scaled(width)) / 2, (height - scaled(height)) / 2);
         WorkPass pass(static_cast<int>(selection.EdgePixels().size()));
         for (const QPoint& edge : selection.EdgePixels()) {
             AddRay(Walk(corner + QPoint(scaled(edge.x()), scaled(edge.y())), edge), shadow);
@@ -53,6 +52,10 @@ class InnerRamps {
     size_t Index(int x, int y) const { return size_t(y) * m_mask.Width() + x; }
     int Met(int x, int y) const { return m_mask.Contains(x, y) ? m_ramps[Index(x, y)] : kNoRay; }
 
+    int LevelAt(QPoint pixel) const {
+        return m_mask.Contains(pixel.x(), pixel.y()) ? m_mask[pixel.y()][pixel.x()] : 0;
+    }
+
     // Points from an edge pixel into the selection, soft edges included. Null in the middle of a thin stroke.
     QPoint InwardsFrom(QPoint edge) const {
         QPoint sum;
@@ -62,15 +65,25 @@ class InnerRamps {
         return sum;
     }
 
+    // Whether the selection goes on for two pixels ahead of a ray. A quarter is enough, since along a soft
+    // edge the levels waver.
+    bool GoesOnAhead(const Walk& ray) const {
+        const QPoint way = ray.To() - ray.From();
+        const QPointF pixel = QPointF(way) / std::max({std::abs(way.x()), std::abs(way.y()), 1});
+        return std::min(LevelAt(ray.To() + pixel.toPoint()), LevelAt(ray.To() + (2 * pixel).toPoint())) > 64;
+    }
+
     // From the edge backwards as far as the selection goes: one letter throws no shadow into the next. A
-    // ray that comes from outside, or along the edge, would only draw a line there.
+    // ray that comes from outside, or along the edge, would only draw a line there, except in a thin stroke,
+    // which has no far side.
     void AddRay(const Walk& ray, const Shadow& shadow) {
         const QPoint inwards = InwardsFrom(ray.To());
-        if (!inwards.isNull() && QPoint::dotProduct(ray.To() - ray.From(), inwards) >= 0) return;
+        if (!inwards.isNull() && QPoint::dotProduct(ray.To() - ray.From(), inwards) >= 0 && GoesOnAhead(ray))
+            return;
         const int ramp = RampOf(shadow, ray.Length());
         for (int step = ray.Length(); step >= 0; --step) {
             const QPoint pixel = ray[step];
-            if (!m_mask.Contains(pixel.x(), pixel.y()) || m_mask[pixel.y()][pixel.x()] == 0) return;
+            if (LevelAt(pixel) == 0) return;
             qint16& strongest = m_ramps[Index(pixel.x(), pixel.y())];
             strongest = std::max<qint16>(strongest, RampAt(step, ramp, shadow.opacity));
         }

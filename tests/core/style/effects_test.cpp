@@ -265,6 +265,31 @@ TEST(InnerShadow, ReachesTheFarSideOfALongBox) {
     EXPECT_EQ(Styled(banner, Selected({banner.rect()}), styles).pixel(1899, 30), kBlack);
 }
 
+TEST(InnerShadow, LosesNoSideInOddSizesAndNoStrokeOfASmallCaption) {
+    const QImage paper = NewPicture(100, 100, kWhite);
+    for (const int distance : {1, 2, 5})
+        for (const QSize size : {QSize(60, 40), QSize(61, 40), QSize(60, 41), QSize(61, 41)})
+            for (const int angle : {45, 225}) {
+                const QRect box({20, 20}, size);
+                const QImage result =
+                    Styled(paper, Selected({box}),
+                           {.innerShadow = {.on = true, .angle = angle, .distance = distance, .size = 100}});
+                const auto isShaded = [&](int x, int y) { return result.pixel(x, y) != kWhite; };
+                const std::vector<bool> upperRight{isShaded(50, box.top()), isShaded(box.right(), 40)},
+                    lowerLeft{isShaded(50, box.bottom()), isShaded(box.left(), 40)};
+                EXPECT_EQ(upperRight, std::vector(2, angle == 45)) << distance << ' ' << box.height();
+                EXPECT_EQ(lowerLeft, std::vector(2, angle == 225)) << distance << ' ' << box.height();
+            }
+
+    const std::vector<QRect> strokes{{20, 20, 40, 1}, {20, 22, 40, 1}, {20, 26, 40, 2}, {20, 29, 40, 1}};
+    for (const int angle : {45, 135, 225, 315}) {
+        const QImage result =
+            Styled(paper, Selected(strokes),
+                   {.innerShadow = {.on = true, .angle = angle, .distance = 5, .decay = 1, .size = 100}});
+        EXPECT_EQ(Difference(result, paper).count, 5 * 40) << angle;
+    }
+}
+
 TEST(OuterGlow, SurroundsEveryStrokeEvenlyAndLeavesTheShadowBeneathIt) {
     const QImage paper = NewPicture(400, 100, kWhite);
     const CObjSelect strokes = Selected({{30, 30, 8, 40}, {196, 30, 8, 40}, {362, 30, 8, 40}});
