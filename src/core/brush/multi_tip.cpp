@@ -9,7 +9,7 @@
 
 std::vector<QPoint> TipRow(QPoint center, const BrushSettings& s, int tipWidth) {
     const int count = std::max(1, s.count);
-    const int reach = tipWidth * count / 2 + s.gap * ((count - 1) / 2);
+    const int reach = tipWidth * count / 2 + s.gap * (count - 1) / 2;
     const QPoint a = PolarToPoint(center, s.arrangeAngle, reach);
     const QPoint b = PolarToPoint(center, s.arrangeAngle + 180, reach);
     const QPoint step((a.x() - b.x()) / count, (a.y() - b.y()) / count);

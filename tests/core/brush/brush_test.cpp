@@ -150,6 +150,10 @@ TEST(MultiTip, RowAndChangesAlongTheStroke) {
     std::vector<int> xs;
     for (const QPoint& p : TipRow({100, 50}, settings, 20)) xs.push_back(p.x() - 100);
     EXPECT_EQ(xs, std::vector<int>({-49, -30, -11, 8, 27}));
+    settings.count = 2;
+    settings.gap = 20;
+    const std::vector<QPoint> two = TipRow({100, 50}, settings, 20);
+    EXPECT_EQ(two[1].x() - two[0].x(), 29) << "further apart than without a gap";
     settings.changeSize = settings.changeAngle = true;
     std::vector<int> sizes, angles;
     for (int i = 0; i < 10; ++i) sizes.push_back(AlongStroke(settings, i, 10).size);
