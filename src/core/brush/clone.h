@@ -5,7 +5,7 @@
 // Dabs that copy from another place of the layer as it was when the stroke began: each pixel from the one
 // that lies `toSource` away. Where there is none, nothing is copied. The mode is a row of ModeList::Pixel.
 
-constexpr StencilRule kCloneStencil{.reach = StencilRule::WholeTip, .darkest = 0, .roundsDown = true};
+constexpr StencilRule kCloneStencil{.reach = StencilRule::WholeTip, .darkest = 0};
 
 // At an opacity of 100 one dab goes a quarter of the way.
 QRect RenderCloneStamp(const StrokeTarget& target, const Stencil& stencil, QPoint center, QPoint toSource,

@@ -6,8 +6,7 @@
 
 Stencil::Stencil(const QImage& tip, const StencilRule& rule) : m_tip(tip) {
     const QPoint center(tip.width() / 2, tip.height() / 2);
-    const auto measure = rule.roundsDown ? GetDistance : PointDistance;
-    m_radius = std::max(1, static_cast<int>(measure(center, QPoint(0, 0)) / 1.5));
+    m_radius = std::max(1, static_cast<int>(PointDistance(center, QPoint(0, 0)) / 1.5));
     const int farthest = rule.reach == StencilRule::Inside    ? m_radius - 1
                          : rule.reach == StencilRule::WithRim ? m_radius
                                                               : kUncovered;
@@ -15,7 +14,7 @@ Stencil::Stencil(const QImage& tip, const StencilRule& rule) : m_tip(tip) {
         for (int x = 0; x < tip.width(); ++x) {
             const QRgb level = PixelOf(tip, {x, y});
             const bool open = StrongestChannel(level) > rule.darkest;
-            const int distance = measure(center, QPoint(x, y));
+            const int distance = PointDistance(center, QPoint(x, y));
             m_distances.push_back(distance == 0 || (open && distance <= farthest) ? distance : kUncovered);
         }
 }

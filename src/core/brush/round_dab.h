@@ -18,7 +18,6 @@ struct StencilRule {
     enum Reach { Inside, WithRim, WholeTip };
     Reach reach = Inside;  // of the circle that just fits the tip
     int darkest = 10;      // a place needs a channel of the tip above this
-    bool roundsDown = false;
 };
 
 class Stencil {

@@ -261,6 +261,15 @@ TEST(HealingBrush, DrawsNoHalo) {
     for (int x = 30; x < 70; ++x) EXPECT_GE(qRed(sheet.At(x)), 100) << x;
 }
 
+TEST(HealingBrush, HealsMoreThanALineAtSmallSizes) {
+    for (const int size : {4, 5, 6}) {
+        Sheet sheet(Grey(100));
+        const StrokeTarget stroke = sheet.Fill({0, 0, 30, 100}, Grey(200)).Stroke();
+        RenderHealingBrush(stroke, Stencil(Tip(size), kCloneStencil), kMiddle, {-36, 0}, false, 0);
+        for (int x = 49; x <= 51; ++x) EXPECT_GT(qRed(sheet.At(x)), 140) << size << " at " << x;
+    }
+}
+
 TEST(HealingBrush, APatternLeavesGreyGrey) {
     Sheet sheet(Grey(100));
     RenderHealingBrush(sheet.Stroke(), Stencil(NewPicture(21, 21, kOrange), kCloneStencil), kMiddle, {-30, 0},
