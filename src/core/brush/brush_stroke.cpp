@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "core/base/rows.h"
-#include "core/blend/modes.h"
+#include "core/brush/in_mode.h"
 #include "core/color/color_match.h"
 #include "core/color/color_triple.h"
 #include "core/picture/mix_colors.h"
@@ -63,18 +63,25 @@ std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
     return coverage;
 }
 
-// What a pixel becomes under a dab; nothing where the way of writing leaves it alone.
-std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, const BrushDab& dab,
+// What a pixel becomes under a dab; nothing where the way of writing leaves it alone. `found` is the pixel as
+// it was when the stroke began.
+std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb found, QRgb under, QRgb tip, const BrushDab& dab,
                                int coverage, int opacity) {
-    QRgb color = dab.color;
-    QRgb source = under;
-    if (s.textureMode == BrushSettings::FullColor)
-        color = tip;
-    else if (s.textureMode >= BrushSettings::Saturation)
-        source = Textured(source, s.textureMode, MeanGrey(tip));
-    QRgb painted = LayPaint(source, color, coverage);
-    if (s.catalysis > 0) painted = MoreContrast(painted, s.catalysis);
-
+    const bool fullColor = s.textureMode == BrushSettings::FullColor;
+    const bool shades = s.textureMode >= BrushSettings::Saturation && !fullColor;
+    const QRgb color = fullColor ? tip : dab.color;
+    const auto paintOn = [&](QRgb source, int strength) {
+        if (shades) source = Textured(source, s.textureMode, MeanGrey(tip));
+        const QRgb painted = LayPaint(source, color, strength);
+        return s.catalysis > 0 ? MoreContrast(painted, s.catalysis) : painted;
+    };
+    if (s.modeOnly && s.blendMode > 0) {
+        // The coverage holds the opacity already, so the mode takes the paint at full strength. Only a
+        // texture that shades the layer lets it shine through.
+        const QRgb paint = paintOn(found, shades ? MeanGrey(tip) : 255);
+        return LayPaint(under, InMode(s.blendMode, paint, found), coverage);
+    }
+    const QRgb painted = paintOn(under, coverage);
     if (s.channelOnly) {
         if (s.channel == 0) return painted;
         if (!IsLedBy(under, s.channel)) return {};
@@ -86,10 +93,7 @@ std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb under, QRgb tip, con
         return FadedInto(under, painted, coverage);
     }
     if (!s.modeOnly) return {};
-    const int strength = coverage * opacity / 255;
-    if (s.blendMode == 0 || qAlpha(under) == 0) return FadedInto(under, painted, strength);
-    const QRgb mixed = BlendPixel(s.blendMode, painted, under, 255 - strength);
-    return qRgba(qRed(mixed), qGreen(mixed), qBlue(mixed), qAlpha(painted));
+    return FadedInto(under, painted, coverage * opacity / 255);
 }
 
 }  // namespace
@@ -117,7 +121,8 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
         const uint8_t* strengths = coverage.data() + static_cast<size_t>(row) * tip.width();
         uint8_t* most = covered ? covered + y * target.covered->bytesPerLine() : nullptr;
         for (int x = std::max(place.left(), area.left()); x <= std::min(place.right(), area.right()); ++x) {
-            const int strength = strengths[x - place.left()];
+            const int column = x - place.left();
+            const int strength = strengths[column];
             if (strength == 0 || (most && strength < most[x])) continue;
             const int mask = gate.MaskAt(x, y);
             if (mask <= 128) continue;
@@ -128,7 +133,7 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
             const QRgb under = fromPicture ? before[y][x] : pixel;
             const std::optional<QRgb> painted =
                 plain ? LayPaint(under, dab.color, strength)
-                      : PaintPixel(s, under, tips[row][x - place.left()], dab, strength, opacity);
+                      : PaintPixel(s, before[y][x], under, tips[row][column], dab, strength, opacity);
             if (!painted) continue;
             pixel = MixPaintByMask(under, *painted, mask);
             if (most) most[x] = static_cast<uint8_t>(strength);

@@ -7,7 +7,8 @@
 namespace {
 
 QRgb LayCopy(const StrokeTarget& target, const DabPlace& place, QRgb source, int weight, int mode) {
-    return LayPaint(place.pixel, InMode(mode, source, target, place), weight * qAlpha(source) / 255);
+    return LayPaint(place.pixel, InMode(mode, source, PixelOf(target.before, place.at)),
+                    weight * qAlpha(source) / 255);
 }
 
 QRgb LikeTip(QRgb source, QRgb tip) {

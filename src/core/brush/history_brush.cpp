@@ -55,7 +55,8 @@ QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPo
                          const Snapshot& snapshot, int opacity, int mode) {
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         if (!snapshot.picture.valid(place.at + snapshot.offset)) return place.pixel;
-        const QRgb then = InMode(mode, PixelOf(snapshot.picture, place.at + snapshot.offset), target, place);
+        const QRgb then = InMode(mode, PixelOf(snapshot.picture, place.at + snapshot.offset),
+                                 PixelOf(target.before, place.at));
         const QRgb faded = CrossFade(then, place.pixel, 255 - stencil.Fade(255, place.distance));
         return CrossFade(faded, place.pixel, 255 - opacity);
     });

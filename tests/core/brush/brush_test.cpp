@@ -111,18 +111,43 @@ TEST(BrushStroke, WaysOfWriting) {
 
 TEST(BrushStroke, BlendModesMixThePaintWithThePicture) {
     constexpr int kMultiply = 3, kScreen = 9;
-    const std::tuple<int, QRgb, int> cases[] = {{kMultiply, qRgb(255, 255, 255), 100},
-                                                {kMultiply, qRgb(128, 128, 128), 50},
-                                                {kMultiply, qRgb(0, 0, 0), 0},
-                                                {kScreen, qRgb(1, 1, 1), 100}};
-    for (const auto& [mode, paint, expected] : cases) {
-        Canvas canvas(qRgb(100, 100, 100));
+    constexpr QRgb kOpaque = qRgb(100, 100, 100), kHalf = qRgba(100, 100, 100, 128),
+                   kEmpty = qRgba(100, 100, 100, 0);
+    const struct {
+        int mode;
+        QRgb under;
+        int paint, opacity, result;
+    } cases[] = {{kMultiply, kOpaque, 255, 255, 100}, {kMultiply, kOpaque, 128, 255, 50},
+                 {kMultiply, kOpaque, 0, 255, 0},     {kScreen, kOpaque, 1, 255, 100},
+                 {kMultiply, kOpaque, 0, 127, 50},    {kScreen, kOpaque, 255, 127, 177},
+                 {kMultiply, kHalf, 200, 255, 139},   {kMultiply, kEmpty, 200, 255, 200}};
+    for (const auto& c : cases) {
+        Canvas canvas(c.under);
         canvas.settings.channelOnly = false;
         canvas.settings.modeOnly = true;
-        canvas.settings.blendMode = mode;
-        canvas.Dab({100, 100}, paint, 255);
-        EXPECT_NEAR(qRed(canvas.picture.pixel(100, 100)), expected, 1) << mode;
+        canvas.settings.blendMode = c.mode;
+        canvas.Dab({100, 100}, qRgb(c.paint, c.paint, c.paint), c.opacity);
+        EXPECT_NEAR(qRed(canvas.picture.pixel(100, 100)), c.result, 1) << c.mode << " with " << c.paint;
     }
+}
+
+TEST(BrushStroke, AModeBlendsWithWhatTheStrokeFound) {
+    constexpr int kMultiply = 3;
+    Canvas canvas(qRgb(100, 100, 100));
+    canvas.settings.channelOnly = false;
+    canvas.settings.modeOnly = true;
+    canvas.settings.blendMode = kMultiply;
+    const QImage before = canvas.picture.copy();
+    RenderBrushStroke({canvas.picture, canvas.selection, before}, Tip(50), canvas.settings,
+                      std::vector<BrushDab>(20, {{100, 100}, qRgb(128, 128, 128)}), 127);
+    EXPECT_NEAR(qRed(canvas.picture.pixel(100, 100)), 50, 2);
+    // A texture that brings its brightness along makes no mode do the opposite.
+    Canvas dark(qRgb(40, 40, 40));
+    dark.settings = canvas.settings;
+    dark.settings.textureMode = BrushSettings::Brightness;
+    RenderBrushStroke({dark.picture, dark.selection, dark.picture}, NewPicture(21, 21, qRgb(190, 190, 190)),
+                      dark.settings, {{{100, 100}, qRgb(128, 128, 128)}}, 255);
+    EXPECT_LT(qRed(dark.picture.pixel(100, 100)), 40);
 }
 
 TEST(BrushStroke, ManyDabsAtOncePaintAsOneAfterTheOther) {
