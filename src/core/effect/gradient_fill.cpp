@@ -1,10 +1,10 @@
 #include "core/effect/gradient_fill.h"
 
+#include <QTransform>
 #include <algorithm>
 #include <array>
 #include <cmath>
 
-#include "core/base/geometry.h"
 #include "core/effect/outline.h"
 #include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
@@ -178,27 +178,18 @@ bool IsLevelOrUpright(const std::vector<QPoint>& outline) {
                                    kTremble * (outline.back() - outline.front()).manhattanLength();
 }
 
-// The colours run along the target's diagonal turned to the angle, whatever the target's proportions.
+// The colours span the target in their own direction, whatever its proportions. Rows count from the top.
 void DrawLinearGradient(QImage& target, const GradientFill& fill) {
-    const int across = (fill.angle % 360 + 540) % 360;
-    const QPoint middle(target.width() / 2, target.height() / 2);
-    const int before = PointDistance({0, 0}, middle);
-    const int behind = PointDistance(middle, QPoint(target.width(), target.height()));
-    const QPoint start = PolarToPoint(middle, across + 90, -before);
-    const QPoint way = PolarToPoint(middle, across + 90, behind) - start;
-    const QPoint line = PolarToPoint(middle, across, behind) - PolarToPoint(middle, across, -before);
-    const std::vector<QRgb> table = ColorTable(fill, line.manhattanLength() + 2 * kMargin);
-    const int length = way.manhattanLength(), last = static_cast<int>(table.size()) - 1;
-    const QPointF per = QPointF(way) * length / std::max(1.0, QPointF::dotProduct(way, way));
-    const Rows rows = WriteRows(target).FromBottom();
+    const QPointF way = QTransform().rotate(fill.angle).map(QPointF(0, fill.reverse ? 1 : -1));
+    const double width = target.width(), height = target.height();
+    const QPointF per = way / (width * std::abs(way.x()) + height * std::abs(way.y()));
+    const std::vector<QRgb> table = ColorTable(fill, kShades);
+    const Rows rows = WriteRows(target);
     ForEachRow(rows.Height(), [&](int y) {
         QRgb* row = rows[y];
-        const double first = (y - start.y()) * per.y() - start.x() * per.x() + 0.5, perX = per.x();
-        const bool reverse = fill.reverse;
-        for (int x = 0, width = rows.Width(); x < width; ++x) {
-            const int step = static_cast<int>(first + x * perX);
-            row[x] = table[std::clamp(reverse ? length - step - kMargin : step + kMargin, 0, last)];
-        }
+        const double first = 0.5 + (1 - width) / 2 * per.x() + (2 * y + 1 - height) / 2 * per.y();
+        for (int x = 0; x < rows.Width(); ++x)
+            row[x] = table[ShadeAt(static_cast<float>(first + x * per.x()))];
     });
 }
 

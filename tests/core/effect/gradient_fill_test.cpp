@@ -16,8 +16,8 @@ TEST(GradientFill, LinearRunsAlongTheDial) {
         std::vector<int> greys;
     };
     const int columns[] = {0, 25, 50, 75, 99};
-    for (const Case& c : {Case{false, 0, {4, 49, 127, 205, 249}}, Case{true, 0, {237, 176, 94, 26, 0}},
-                          Case{false, 50, {129, 151, 190, 229, 251}}}) {
+    for (const Case& c : {Case{false, 0, {0, 38, 129, 219, 254}}, Case{true, 0, {254, 216, 125, 35, 0}},
+                          Case{false, 50, {127, 146, 191, 236, 254}}}) {
         const QImage picture = RenderGradient(
             {100, 50}, {.style = GradientFill::Linear, .reverse = c.reverse, .colorMix = c.colorMix});
         for (int i = 0; i < 5; ++i) {
@@ -29,6 +29,23 @@ TEST(GradientFill, LinearRunsAlongTheDial) {
     }
     const QImage upwards = RenderGradient({50, 50}, {.style = GradientFill::Linear, .angle = 0});
     EXPECT_GT(qGreen(upwards.pixel(9, 0)), qGreen(upwards.pixel(9, 49)) + 100);
+}
+
+TEST(GradientFill, LinearShowsAllColoursOnAnyShape) {
+    for (const QSize& size : {QSize(400, 300), QSize(3000, 40), QSize(40, 3000)})
+        for (int angle = 0; angle < 360; angle += 15)
+            for (const bool reverse : {false, true}) {
+                const QImage picture =
+                    RenderGradient(size, {.style = GradientFill::Linear, .angle = angle, .reverse = reverse});
+                // The colours run from the corner that lies farthest back to the one opposite.
+                const bool toRight = (angle < 180) != reverse,
+                           toTop = (angle < 90 || angle >= 270) != reverse;
+                const int right = size.width() - 1, bottom = size.height() - 1;
+                const QPoint end(toRight ? right : 0, toTop ? 0 : bottom);
+                EXPECT_GT(qGreen(picture.pixel(end)), 253) << size.width() << ' ' << angle;
+                EXPECT_LT(qGreen(picture.pixel(QPoint(right, bottom) - end)), 2)
+                    << size.width() << ' ' << angle;
+            }
 }
 
 // The colours along single rays, step by step from a table of the ray's own.
