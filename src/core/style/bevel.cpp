@@ -13,10 +13,12 @@ namespace {
 
 constexpr int kLeastSide = 10;
 constexpr int kSheen = 75;  // how much of the sheen over the whole shape is in each colour
-// Brightness from which the highlight's mode counts, and below which the shadow's does.
-constexpr int kHighlightFrom = 180;
-constexpr int kSlopeShadowBelow = 120;
-constexpr int kFaceShadowBelow = 12;
+// Brightness from which the highlight's mode counts, and below which the shadow's does. They set in over
+// kOnset levels, or they would cut an edge into the face.
+constexpr int kHighlightFrom = 170;
+constexpr int kSlopeShadowBelow = 130;
+constexpr int kFaceShadowBelow = 20;
+constexpr int kOnset = 40;
 constexpr int kAround = 2;  // pixels to each side that the direction of a slope looks at
 
 // A wide slope looks farther around, or the stairs of the edge would draw streaks across it.
@@ -124,12 +126,16 @@ class Relief {
 
     QRgb Blended(QRgb color, QRgb under, int shadowBelow) const {
         const int brightness = StrongestChannel(color);
-        const auto blend = [&](Blend mode, int opacity) {
-            return mode == Blend::Normal ? color : Tint(mode, color, under, opacity * qAlpha(under) / 255);
+        const auto blend = [&](Blend mode, int opacity, int beyond, int onset) {
+            const int weight = opacity * std::min(beyond, onset) / onset * qAlpha(under) / 255;
+            return mode == Blend::Normal ? color : Tint(mode, color, under, weight);
         };
-        return brightness > kHighlightFrom ? blend(m_highlightMode, m_bevel.highlightOpacity)
-               : brightness < shadowBelow  ? blend(m_shadowMode, m_bevel.shadowOpacity)
-                                           : color;
+        if (brightness > kHighlightFrom)
+            return blend(m_highlightMode, m_bevel.highlightOpacity, brightness - kHighlightFrom, kOnset);
+        if (brightness < shadowBelow)
+            return blend(m_shadowMode, m_bevel.shadowOpacity, shadowBelow - brightness,
+                         std::min(kOnset, shadowBelow));
+        return color;
     }
 
     const Bevel& m_bevel;

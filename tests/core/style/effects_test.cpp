@@ -372,6 +372,23 @@ TEST(Bevel, AntiAliasingTakesTheStairsAndLeavesANarrowSlope) {
     EXPECT_LT(steepest(true), steepest(false) * 2 / 3);
 }
 
+TEST(Bevel, ItsModesSetInWithoutAnEdge) {
+    const Bevel highlight{
+        .size = 2, .baseColor = qRgb(200, 200, 200), .highlightMode = 3, .centreLight = 160};
+    const Bevel slopeShadow{.size = 100, .baseColor = qRgb(110, 110, 110), .shadowMode = 3};
+    const Bevel faceShadow{.size = 2, .baseColor = qRgb(3, 3, 3), .shadowMode = 9, .centreLight = 10};
+    const std::pair<QRgb, Bevel> cases[] = {{kBlack, highlight}, {kBlack, slopeShadow}, {kWhite, faceShadow}};
+    for (const auto& [under, bevel] : cases) {
+        LayerStyles styles{.bevel = bevel};
+        styles.bevel.on = true;
+        styles.bevel.highlightOpacity = styles.bevel.shadowOpacity = 255;
+        const QImage paper = NewPicture(400, 100, under);
+        const QImage result = Styled(paper, Selected({paper.rect()}), styles);
+        for (int x = 5; x < 395; ++x)
+            ASSERT_NEAR(qGreen(result.pixel(x, 50)), qGreen(result.pixel(x - 1, 50)), 10) << x;
+    }
+}
+
 TEST(Satin, HasABandWhereTheCopiesDiffer) {
     LayerStyles styles{.satin = {.on = true, .opacity = 100, .distance = 50, .size = 0}};
     const QImage result = Styled(Paper(), Selected({kSquare}), styles);
