@@ -5,11 +5,14 @@
 #include "core/base/geometry.h"
 #include "core/color/color_triple.h"
 #include "core/picture/box_mean.h"
+#include "core/picture/color_sum.h"
 #include "core/style/surroundings.h"
 
 namespace {
 
 using Lay = QRgb (*)(Blend mode, QRgb under, QRgb color, int weight);
+
+constexpr float kHiding = 240 / 255.f;  // the alpha that hides what lies behind it
 
 // How far each of the two copies is moved.
 std::pair<QPoint, QPoint> CopyOffsets(const QSize& box, const Satin& satin) {
@@ -56,26 +59,42 @@ QImage SatinField(const CObjSelect& selection, const Satin& satin) {
     return Needed(field);
 }
 
-// Each edge pixel lays its colour around itself, the fainter the farther. Row by row, so that rows can be
-// done side by side and each pixel still meets the edge pixels in their order.
+// The colours of the edge on the first columns of a row: each edge pixel spreads its own around itself, the
+// fainter the farther, and the later ones cover the earlier.
+std::vector<ColorSum> OutlineRow(const std::vector<QPoint>& edge, const ConstRows& field, int y, int columns,
+                                 int radius) {
+    std::vector<ColorSum> row(columns);
+    // From the last to the first, each behind those that are there: most are hidden and cost little.
+    const auto first = std::ranges::lower_bound(edge, y - radius, {}, &QPoint::y);
+    for (auto from = std::ranges::upper_bound(edge, y + radius, {}, &QPoint::y); from != first;) {
+        --from;
+        const int end = std::min(from->x() + radius, columns);
+        for (int x = std::max(from->x() - radius, 0); x < end; ++x) {
+            if (row[x].alpha >= kHiding) continue;
+            const int nearness = radius - PointDistance(QPoint(x, y), *from);
+            if (nearness > 0) row[x].Add(field[from->y()][from->x()], (1 - row[x].alpha) * nearness / radius);
+        }
+    }
+    return row;
+}
+
+// The colours of the edge gather apart and are laid once. Laid one by one, they would add up to full strength
+// at any opacity.
 void SpreadOutline(QImage& picture, const CObjSelect& selection, const ConstRows& field, Lay lay, Blend mode,
                    int opacity, int radius) {
-    const QRect area = (selection.GetRect() & picture.rect()).translated(-selection.GetOrigin());
-    const std::vector<QPoint>& edge = selection.EdgePixels();
+    const QPoint origin = selection.GetOrigin();
+    const QRect area = (selection.GetRect() & picture.rect()).translated(-origin);
     const RowsOf<const uchar> mask = selection.Levels();
     const Rows rows = WriteRows(picture);
     ForEachRow(area.height(), [&](int row) {
         const int y = area.top() + row;
-        QRgb* pixels = rows[y + selection.GetOrigin().y()];
-        const auto end = std::ranges::upper_bound(edge, y + radius, {}, &QPoint::y);
-        for (auto from = std::ranges::lower_bound(edge, y - radius, {}, &QPoint::y); from != end; ++from) {
-            const int last = std::min(from->x() + radius, area.right());
-            for (int x = std::max(from->x() - radius, area.left()); x <= last; ++x) {
-                const int nearness = radius - PointDistance(QPoint(x, y), *from);
-                const int weight = opacity * OverlayWeight(mask[y][x]) * nearness / (255 * radius);
-                QRgb& pixel = pixels[x + selection.GetOrigin().x()];
-                pixel = lay(mode, pixel, field[from->y()][from->x()], weight);
-            }
+        const auto outline = OutlineRow(selection.EdgePixels(), field, y, area.right() + 1, radius);
+        for (int x = area.left(); x <= area.right(); ++x) {
+            if (outline[x].alpha == 0) continue;
+            const QRgb color = outline[x].Mean(1);
+            QRgb& pixel = rows[y + origin.y()][x + origin.x()];
+            const int weight = OverlayWeight(mask[y][x]) * qAlpha(color) / 255;
+            pixel = lay(mode, pixel, color, opacity * weight / 255);
         }
     });
 }

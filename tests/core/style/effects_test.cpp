@@ -398,6 +398,20 @@ TEST(Satin, HasABandWhereTheCopiesDiffer) {
     EXPECT_EQ(Styled(Paper(), Selected({kSquare}), styles).pixel(32, 50), qRgb(255, 1, 1));
 }
 
+TEST(Satin, ItsOutlineIsAsFaintAsItsOpacity) {
+    const QImage paper = NewPicture(100, 100, qRgb(150, 150, 150));
+    for (const int mode : {0, 3, 9}) {
+        LayerStyles styles{.satin = {.on = true, .mode = mode, .opacity = 10}};
+        const std::vector<int> plain = GreensOf(Styled(paper, Selected({kSquare}), styles));
+        styles.satin.outline = 10;
+        const std::vector<int> outlined = GreensOf(Styled(paper, Selected({kSquare}), styles));
+        int most = 0;
+        for (size_t i = 0; i < plain.size(); ++i) most = std::max(most, std::abs(outlined[i] - plain[i]));
+        EXPECT_GT(most, 2) << mode;
+        EXPECT_LT(most, 20) << mode;
+    }
+}
+
 TEST(ColorOverlay, WeighsByOpacityAndMask) {
     const struct {
         QRgb under;
