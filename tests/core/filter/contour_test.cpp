@@ -251,6 +251,22 @@ TEST(ContourFilter, EachDistortionDoesWhatItIsCalled) {
     }
 }
 
+TEST(ContourFilter, EnhancementsDrawWithTheDistortedColours) {
+    // Fisheye and swirl leave the contours outside their ellipse alone, so there are none.
+    const QImage scene = Scene(140, 140);
+    const QImage disc = Painted(140, 140, [&](int x, int y) {
+        return GetDistance(QPoint(x, y), QPoint(70, 70)) < 50 ? scene.pixel(x, y) : Grey(100);
+    });
+    for (int distort = 1; distort < std::ssize(ContourDistortions()); ++distort) {
+        const QImage distorted = Contour(disc, {.distort = distort, .DistortStrength = 60});
+        for (int enhance = 1; enhance < std::ssize(ContourEnhancements()); ++enhance)
+            EXPECT_TRUE(Contour(disc, {.enhance = enhance, .distort = distort, .DistortStrength = 60}) ==
+                        Contour(distorted, {.enhance = enhance}))
+                << ContourDistortions()[distort].label.toStdString() << ' '
+                << ContourEnhancements()[enhance].label.toStdString();
+    }
+}
+
 // What the page greys must be unread, and all else must be read.
 TEST(ContourFilter, TheListsKnowWhichValuesAreRead) {
     using F = ContourFilter;

@@ -29,7 +29,7 @@ constexpr int kMostReach = 2 * kMostAmplitude;
 // What the effects draw on and with.
 struct ContourCanvas {
     Rows target;
-    ConstRows ReferenceCopy;  // the picture before any effect
+    ConstRows ReferenceCopy;  // the picture before anything is drawn
     QRect open;               // what may be written: the picture, or one band of its rows
     int amplitude;
     int HighLevel;

@@ -106,7 +106,7 @@ void DrawAlongRow(ContourCanvas& canvas, const ContourMap& map, const Effects& e
     }
 }
 
-void DrawAlongContours(QImage& picture, const QImage& reference, const ContourFilter& filter) {
+void DrawAlongContours(QImage& picture, const ContourFilter& filter) {
     const SelfBlend selfBlend(filter.mode);
     Effects effects = {&ContourLines().at(selfBlend.ChangesColors() ? filter.line : 0),
                        &ContourEnhancements().at(filter.enhance), &ContourCombinations().at(filter.combine)};
@@ -116,6 +116,7 @@ void DrawAlongContours(QImage& picture, const QImage& reference, const ContourFi
                                   [](const ContourEffect* effect) { return effect->reads & kChannel; });
 
     const ContourMap map(picture, filter);
+    const QImage reference = picture;
     ContourCanvas whole{RowsToFilter(picture), RowsToRead(reference), picture.rect(), filter.Amplitude,
                         filter.HighLevel(),    filter.LowLevel(),     selfBlend,      filter.random};
     const int height = picture.height();
@@ -210,9 +211,8 @@ void RenderContourEffects(QImage& picture, const ContourFilter& filter) {
         const auto change = [&](const ContourEffect& effect) {
             if (effect.whole) effect.whole(picture, filter);
         };
-        const QImage reference = picture;
         change(ContourDistortions().at(filter.distort));
-        DrawAlongContours(picture, reference, filter);
+        DrawAlongContours(picture, filter);
         change(ContourEnhancements().at(filter.enhance));
         change(ContourCombinations().at(filter.combine));
     });
