@@ -274,6 +274,14 @@ TEST(DisplaceFilter, TheWarpBendsTheMaskRoundTheMiddleOnce) {
             kBrown);
 }
 
+TEST(DisplaceFilter, TheWarpBendsWhatOtherEffectsDrew) {
+    using enum DisplaceFilter::Effect;
+    const QImage scene = Scene(150, 100);
+    for (const int effect : {kRelief, kMerge, kBlocks})
+        EXPECT_TRUE(Displace(scene, {{kWarp, effect}}) == Displace(Displace(scene, {{effect}}), {{kWarp}}))
+            << effect;
+}
+
 TEST(DisplaceFilter, TheWarpBendsAlphaWithItsColour) {
     QImage cutOut = Ramp();
     for (int y = 0; y <= 100; ++y)

@@ -31,9 +31,13 @@ void ApplyDisplaceEffects(QImage& picture, const DisplaceFilter& filter) {
     WithoutHiddenColors(picture, [&] {
         using enum DisplaceFilter::Effect;
         if (filter.Lists(kFlame)) return ApplyFlame(picture, filter);
-        const QImage mask = filter.MaskImage.isNull() ? picture : filter.MaskImage;
+        QImage mask = filter.MaskImage.isNull() ? picture : filter.MaskImage;
         ApplyDisplacePass(picture, mask, filter);
-        if (filter.Lists(kWarp)) ApplyCircularWarp(picture, mask, filter);
+        if (filter.Lists(kWarp)) {
+            // Unless a mask or a mode is chosen, what the pass drew is bent too.
+            if (filter.MaskImage.isNull() && filter.mode == 0) mask = picture;
+            ApplyCircularWarp(picture, mask, filter);
+        }
         if (filter.Lists(kSketch)) ApplySketch(picture, filter);
         if (filter.Lists(kStarrySky)) ApplyStarrySky(picture, filter);
         if (filter.Lists(kBlueSky)) ApplyBlueSky(picture, filter);
