@@ -34,14 +34,27 @@ void KeyGuard::BackToPicture() {
     if (CVEMOView* view = m_frame.ActiveView()) view->setFocus();
 }
 
+// X11 repeats a held key by letting it go and pressing it at one moment, which the toolkit often takes for a
+// new press. Events that are made here have no time.
+bool KeyGuard::IsRepeat(const QKeyEvent& press) const {
+    return press.isAutoRepeat() ||
+           (press.timestamp() > 0 && m_released == std::pair(press.key(), press.timestamp()));
+}
+
 bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (!watched->isWidgetType()) return false;
     auto* widget = static_cast<QWidget*>(watched);
+    if (event->type() == QEvent::KeyRelease) {
+        const auto* key = static_cast<QKeyEvent*>(event);
+        m_released = {key->key(), key->timestamp()};
+    }
     if (event->type() == QEvent::KeyPress && qobject_cast<QAbstractSpinBox*>(widget) &&
         HoldsPanels(widget->window())) {
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        if (key == Qt::Key_Return || key == Qt::Key_Enter)
+        const auto* press = static_cast<QKeyEvent*>(event);
+        if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter) {
+            if (IsRepeat(*press)) return true;  // the key is still held from the dialog that it closed
             QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
+        }
     }
     if (event->spontaneous() || !widget->isWindow()) return false;
     if (event->type() == QEvent::Show && widget->isModal()) {

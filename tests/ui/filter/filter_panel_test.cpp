@@ -120,6 +120,19 @@ TEST_F(FilterPanel, AnOldValueShowsItselfAgain) {
         {"chooses the same colour",
          [&] { Answer({Accept}, [&] { FieldOf<QAbstractButton>(u"配色"_s)->click(); }); }},
         {"chooses what was added", [&] { chooseSame(u"已添加"_s); }},
+        {"still holds the Enter that closed a dialog",
+         [&] {
+             auto* field = FieldOf<QDoubleSpinBox>(amount);
+             field->setFocus();
+             for (const bool told : {true, false}) {  // that it is a repeat
+                 for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+                     QKeyEvent event(type, Qt::Key_Return, Qt::NoModifier, u"\r"_s, told);
+                     event.setTimestamp(1000 + told);
+                     QApplication::sendEvent(field, &event);
+                 }
+             }
+         },
+         false},
         {"leaves a number", [&] { key(FieldOf<QDoubleSpinBox>(amount), Qt::Key_Tab); }, false},
         {"presses Enter on a list", [&] { key(FieldOf<QComboBox>(u"已添加"_s), Qt::Key_Return); }, false},
         {"presses Enter on a button", [&] { key(ButtonOf(u"曲线"_s), Qt::Key_Return); }, false},
