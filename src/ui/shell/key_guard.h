@@ -10,7 +10,8 @@ class CMainFrame;
 class QKeyEvent;
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
-// and to the picture once a bar or panel has got its number or its answer.
+// and to the picture once a bar or panel has got its number or its answer. There the repeats of a held Enter
+// don't count.
 class KeyGuard : public QObject {
   public:
     explicit KeyGuard(CMainFrame& frame);
