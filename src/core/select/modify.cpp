@@ -25,6 +25,79 @@ bool SelectsAnything(const CMaskBitmap& mask) {
     return false;
 }
 
+// How many pixels of a line are wholly selected.
+int CountWhole(const CMaskBitmap& selection, const QRect& line) {
+    const CMaskBitmap pixels = selection.CopyRect(line);
+    int count = 0;
+    for (int y = 0; y < pixels.GetHeight(); ++y)
+        count += std::count(pixels.GetRow(y), pixels.GetRow(y) + pixels.GetWidth(), 255);
+    return count;
+}
+
+// Whether it is a rectangle over the whole layer, or all but a rim of it. A softened one is nowhere weaker
+// than in its corners.
+bool IsWholeLayer(const CMaskBitmap& selection, const QRect& layer, int rim) {
+    if (!(selection.GetRect() + (QMargins() + rim)).contains(layer)) return false;
+    const CMaskBitmap part = selection.CopyRect(selection.GetRect() & layer);
+    const int right = part.GetWidth() - 1, bottom = part.GetHeight() - 1;
+    const int weakest = std::min({part.GetPixel(0, 0), part.GetPixel(right, 0), part.GetPixel(0, bottom),
+                                  part.GetPixel(right, bottom)});
+    const auto isWeaker = [=](uchar m) { return m < weakest; };
+    for (int y = 0; y <= bottom; ++y)
+        if (std::count_if(part.GetRow(y), part.GetRow(y) + part.GetWidth(), isWeaker) > 0) return false;
+    return weakest > 0;
+}
+
+// Whether a selection goes on behind an edge of its layer, given as the layer's outermost line there.
+bool GoesOnBehind(const QRect& edge, QPoint inward, const CMaskBitmap& selection, int reach) {
+    // A shape that only touches the edge, or was drawn a little beyond it, is much wider further in.
+    constexpr int kFurtherIn = 8;
+    const bool isDrawnBeyond = selection.GetRect().intersects(edge.translated(-inward));
+    const int depth = isDrawnBeyond ? std::max(kFurtherIn, reach) : kFurtherIn;
+    return 2 * CountWhole(selection, edge) > CountWhole(selection, edge.translated(depth * inward));
+}
+
+// The selection together with what the edges of its layer cut off, as far as `reach` pixels behind them.
+CMaskBitmap WithPartBehindEdges(const CMaskBitmap& selection, const QRect& layer, int reach) {
+    const QRect inside = selection.GetRect() & layer;
+    // Whoever selects everything wants a frame.
+    if (inside.isEmpty() || IsWholeLayer(selection, layer, reach)) return selection;
+    const auto behind = [&](const QRect& edge, QPoint inward) {
+        return GoesOnBehind(edge, inward, selection, reach) ? reach : 0;
+    };
+    const QRect column(layer.topLeft(), QSize(1, layer.height()));
+    const QRect row(layer.topLeft(), QSize(layer.width(), 1));
+    const QRect all = inside + QMargins(behind(column, {1, 0}), behind(row, {0, 1}),
+                                        behind(column.translated(layer.width() - 1, 0), {-1, 0}),
+                                        behind(row.translated(0, layer.height() - 1), {0, -1}));
+    CMaskBitmap whole = selection.CopyRect(selection.GetRect() | all);
+    if (all == inside || !whole.IsValid()) return selection;
+    whole.Detach();
+    ForEachRow(all.height(), [&, left = inside.left(), right = inside.right()](int line) {
+        // Behind an edge lies whatever is nearest in the layer.
+        const int y = all.top() + line, nearest = std::clamp(y, inside.top(), inside.bottom());
+        const uchar* from = selection.GetRow(nearest - selection.GetOrigin().y()) - selection.GetOrigin().x();
+        uchar* to = whole.GetRow(y - whole.GetOrigin().y()) - whole.GetOrigin().x();
+        for (int x = all.left(); x < left; ++x) to[x] = std::max(to[x], from[left]);
+        for (int x = right + 1; x <= all.right(); ++x) to[x] = std::max(to[x], from[right]);
+        if (y != nearest)
+            for (int x = left; x <= right; ++x) to[x] = std::max(to[x], from[x]);
+    });
+    return whole;
+}
+
+// Blurs a selection inwards, but not along the edges that cut it off.
+void Soften(CMaskBitmap& selection, const QRect& layer, int radius) {
+    CMaskBitmap whole = WithPartBehindEdges(selection, layer, radius);
+    const bool isCutOff = whole.Image().constBits() != selection.Image().constBits();
+    selection.BoxBlurInward(radius);
+    if (!isCutOff) return;
+    whole.BoxBlurInward(radius);
+    // What was drawn beyond the layer keeps its own end there.
+    selection.ChangeUnder(whole.CopyRect(selection.GetRect() & layer),
+                          [](uchar, uchar inside) { return inside; });
+}
+
 // The selection becomes the mask, unless that selects nothing.
 void Replace(CObjSelect& selection, const CMaskBitmap& mask) {
     CObjSelect changed;
@@ -34,14 +107,14 @@ void Replace(CObjSelect& selection, const CMaskBitmap& mask) {
 
 }  // namespace
 
-Status CObjSelect::Feather(int radius) {
+Status CObjSelect::Feather(int radius, const QRect& layer) {
     if (!IsValid()) return {};
     const auto tooSmall = [] { return Status::Failed(u"选区宽度或者长度太小，无法完成羽化"_s); };
     const int least = std::max(std::min(radius, 4) * 10, radius + 1);
     if (least > GetWidth() || least > GetHeight()) return tooSmall();
     CObjSelect soft = *this;
     if (m_backup.IsValid()) soft.SetImage(m_backup.Image());
-    soft.BoxBlurInward(radius);
+    Soften(soft, layer, radius);
     soft.Finish(true);
     // A wide window leaves nothing of a thin selection.
     if (!SelectsAnything(soft)) return tooSmall();
@@ -56,9 +129,10 @@ void CObjSelect::Unfeather() {
     Finish(true);
 }
 
-void CObjSelect::Expand(int amount) {
+void CObjSelect::Expand(int amount, const QRect& layer) {
     if (!IsValid() || amount == 0) return;
-    Replace(*this, amount > 0 ? Grown(amount, CornersOf(*this)) : Shrunk(-amount));
+    Replace(*this, amount > 0 ? Grown(amount, CornersOf(*this))
+                              : WithPartBehindEdges(*this, layer, -amount).Shrunk(-amount));
 }
 
 void CObjSelect::MakeBorder(int width) {

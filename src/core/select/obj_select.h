@@ -39,17 +39,17 @@ class CObjSelect : public CMaskBitmap {
     // Whether a layer pixel is selected: above 128.
     bool HitTest(QPoint point) const { return ValueAt(point.x(), point.y()) > 128; }
 
-    // modify.cpp
+    // modify.cpp. Given its layer's bounds, a selection counts as going on behind the edges that cut it off.
 
     // Blurs the edge inwards, `radius` pixels deep. A second call starts again from the backup, so it does
     // not add up. A selection that would not survive it is refused and stays.
-    Status Feather(int radius);
-    Status Smooth(int radius) { return Feather(radius); }
+    Status Feather(int radius, const QRect& layer = {});
+    Status Smooth(int radius, const QRect& layer = {}) { return Feather(radius, layer); }
     // Takes the softening back.
     void Unfeather();
     // Moves every edge outward by `amount` pixels, or inward for a negative one. Changes nothing when nothing
     // would be left.
-    void Expand(int amount);
+    void Expand(int amount, const QRect& layer = {});
     // Replaces the selection by a ring of about `width` pixels along its edge.
     void MakeBorder(int width);
 

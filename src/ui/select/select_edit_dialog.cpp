@@ -2,6 +2,7 @@
 
 #include <QVBoxLayout>
 
+#include "ui/canvas/view.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/value_row.h"
 
@@ -10,9 +11,10 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 // These changes leave a selection alone when it is too small for them.
-Status MoveEdges(CObjSelect& selection, void (CObjSelect::*change)(int), int value) {
+template <class Move>
+Status MoveEdges(CObjSelect& selection, int value, const Move& move) {
     const QImage before = selection.Image();
-    (selection.*change)(value);
+    move();
     if (value == 0 || (selection.IsValid() && selection.Image() != before)) return {};
     return Status::Failed(u"选区宽度或者长度太小，无法完成修改"_s);
 }
@@ -20,16 +22,19 @@ Status MoveEdges(CObjSelect& selection, void (CObjSelect::*change)(int), int val
 struct ModeRow {
     QString title;
     QString label;
-    Status (*change)(CObjSelect& selection, int value);
+    Status (*change)(CObjSelect& selection, int value, const QRect& layer);
 };
 
 // By CSelectEditDlg::Mode.
 const ModeRow kModes[] = {
-    {u"边界"_s, u"宽度"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::MakeBorder, v); }},
-    {u"平滑"_s, u"取样半径"_s, [](CObjSelect& s, int v) { return s.Smooth(v); }},
-    {u"扩展"_s, u"扩展量"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::Expand, v); }},
-    {u"收缩"_s, u"收缩量"_s, [](CObjSelect& s, int v) { return MoveEdges(s, &CObjSelect::Expand, -v); }},
-    {u"羽化"_s, u"羽化半径"_s, [](CObjSelect& s, int v) { return s.Feather(v); }},
+    {u"边界"_s, u"宽度"_s,
+     [](CObjSelect& s, int v, const QRect&) { return MoveEdges(s, v, [&] { s.MakeBorder(v); }); }},
+    {u"平滑"_s, u"取样半径"_s, [](CObjSelect& s, int v, const QRect& layer) { return s.Smooth(v, layer); }},
+    {u"扩展"_s, u"扩展量"_s,
+     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, v, [&] { s.Expand(v, layer); }); }},
+    {u"收缩"_s, u"收缩量"_s,
+     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, v, [&] { s.Expand(-v, layer); }); }},
+    {u"羽化"_s, u"羽化半径"_s, [](CObjSelect& s, int v, const QRect& layer) { return s.Feather(v, layer); }},
 };
 
 }  // namespace
@@ -46,7 +51,8 @@ CSelectEditDlg::CSelectEditDlg(Mode mode, CVEMOView& view)
 void CSelectEditDlg::Preview() {
     const BusyCursor busy;
     CObjSelect selection = Before();
-    if (const Status status = kModes[m_mode].change(selection, m_value->Int()))
+    const QRect layer = View().GetDocument()->CurrentLayer().Bounds();
+    if (const Status status = kModes[m_mode].change(selection, m_value->Int(), layer))
         Try(selection);
     else
         Refuse(status.Reason());

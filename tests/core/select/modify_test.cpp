@@ -180,3 +180,63 @@ TEST(Modify, ContractingLeavesPartsInPlaceAndNeverRemovesAll) {
     letters.Expand(-3);
     EXPECT_EQ(letters.GetRect(), QRect(103, 3, 2, 34));
 }
+
+TEST(Modify, WhatTheLayerCutsOffGoesOnBehindItsEdges) {
+    const QRect layer(0, 0, 300, 200);
+    const auto ellipse = [](const QRect& rect) {
+        CObjSelect selection;
+        selection.SelectEllipse(rect, Combine::New, kBounds);
+        return selection;
+    };
+    const auto inverted = [&](CObjSelect selection) {
+        selection.Invert(layer.size());
+        return selection;
+    };
+    CObjSelect skyAndMore = Rectangle(QRect(0, 0, 300, 90));
+    skyAndMore.SelectRect(QRect(-30, 20, 60, 40), Combine::Add, kBounds);
+    CObjSelect softened = Rectangle(layer);
+    ASSERT_TRUE(softened.Feather(2));  // which leaves two of its sides hard
+    CObjSelect stored = softened;
+    stored.Finish();
+
+    // Either the pixels along the edges stay selected, or the layer changes nothing.
+    struct Case {
+        const char* name;
+        CObjSelect selection;
+        std::vector<QPoint> kept;
+    };
+    const Case cases[] = {
+        {"all but a speck",
+         inverted(Rectangle(QRect(12, 12, 8, 8))),
+         {{0, 100}, {299, 0}, {299, 199}, {0, 199}}},
+        {"an inverted oval", inverted(ellipse(layer)), {{0, 0}, {299, 0}, {299, 199}, {0, 199}}},
+        {"a sky", Rectangle(QRect(0, 0, 300, 90)), {{0, 0}, {0, 60}, {150, 0}, {299, 60}}},
+        {"a sky with more beyond the layer", skyAndMore, {{0, 0}, {0, 60}, {150, 0}, {299, 60}}},
+        {"drawn a little beyond an edge", Rectangle(QRect(100, 150, 90, 53)), {{125, 199}, {165, 199}}},
+        {"away from the edges", ellipse(QRect(60, 50, 100, 80)), {}},
+        {"an oval", ellipse(layer), {}},
+        {"an oval drawn beyond the corners", ellipse(QRect(-4, -3, 307, 207)), {}},
+        {"all", Rectangle(layer), {}},
+        {"all, softened", softened, {}},
+        {"all, softened and stored", stored, {}},
+        {"from corner to corner by hand", Rectangle(QRect(6, 3, 294, 197)), {}},
+    };
+    for (const Case& c : cases)
+        for (const int amount : {20, -20}) {
+            SCOPED_TRACE(c.name + std::to_string(amount));
+            const auto change = [&](CObjSelect selection, const QRect& bounds) {
+                if (amount > 0)
+                    EXPECT_TRUE(selection.Feather(amount, bounds));
+                else
+                    selection.Expand(amount, bounds);
+                return selection;
+            };
+            const CObjSelect changed = change(c.selection, layer), alone = change(c.selection, {});
+            EXPECT_TRUE(c.selection.GetRect().contains(changed.GetRect()));
+            for (const QPoint& point : c.kept) {
+                EXPECT_EQ(changed.ValueAt(point.x(), point.y()), 255) << point.x() << ' ' << point.y();
+                EXPECT_LT(alone.ValueAt(point.x(), point.y()), 255);
+            }
+            EXPECT_EQ(changed.Image() == alone.Image(), c.kept.empty());
+        }
+}

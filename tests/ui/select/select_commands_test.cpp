@@ -145,6 +145,21 @@ TEST(SelectCommands, ModifyByANumber) {
            }});
 }
 
+TEST(SelectCommands, SofteningAndShrinkingKeepWhatLiesAlongTheEdgesOfTheLayer) {
+    for (const int command : {kSelectSmooth, kSelectContract, kSelectFeather}) {
+        Selecting program;
+        Choose(program, kSelectInverse);
+        const int before = program.Count();
+        Choose(program, command, {[](QDialog& dialog) {
+                   Type(dialog, {20});
+                   Accept(dialog);
+               }});
+        EXPECT_LT(program.Count(), before) << command;
+        for (const QPoint corner : {QPoint(0, 0), QPoint(199, 0), QPoint(0, 119), QPoint(199, 119)})
+            EXPECT_EQ(program.Selection().ValueAt(corner.x(), corner.y()), 255) << command;
+    }
+}
+
 TEST(SelectCommands, FollowColors) {
     Selecting program(TwoRedSquares());
     program.Select({30, 30, 10, 10});

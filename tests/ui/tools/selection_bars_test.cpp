@@ -102,6 +102,18 @@ TEST_F(SelectionBars, EachToolSoftensTheSelectionThatIsThereAndTheNext) {
     }
 }
 
+TEST_F(SelectionBars, ASoftenedBackgroundReachesTheEdgesOfTheLayer) {
+    for (const Entry& soft : {Entry{u"羽化"_s, 9}, Entry{u"消除锯齿"_s, true}})
+        for (const bool setFirst : {false, true}) {
+            Begin(kToolMagicWand);
+            if (setFirst) Enter(Bar(), {soft});
+            Click(kInEarlier);
+            if (!setFirst) Enter(Bar(), {soft});
+            EXPECT_LT(Layer().selection.ValueAt(kSquare.left() - 1, 50), 255) << "it is soft";
+            EXPECT_TRUE(Has(kWhite, {{0, 0}, {139, 0}, {0, 99}, {139, 99}})(Selected()));
+        }
+}
+
 TEST_F(SelectionBars, TheFreehandMarqueeTakesASize) {
     const auto select = [&](const Entries& entries) {
         Begin(kToolFreehandMarquee);

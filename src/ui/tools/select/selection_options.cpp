@@ -28,15 +28,15 @@ const SelectionOptions* SelectionOptionsOf(ToolId tool) {
     return nullptr;
 }
 
-Status SoftenSelection(CObjSelect& selection, const SelectionOptions& names, const ToolOptions& options) {
+Status SoftenSelection(CLayerImage& layer, const SelectionOptions& names, const ToolOptions& options) {
     constexpr int kSmoothEdge = 3;
     const int feather = options.*names.feather;
     const int radius = feather > 0 ? feather : options.*names.antiAlias ? kSmoothEdge : 0;
     if (radius <= 1) {
-        selection.Unfeather();
+        layer.selection.Unfeather();
         return {};
     }
-    const Status status = selection.Feather(radius);
+    const Status status = layer.selection.Feather(radius, layer.Bounds());
     // Nobody misses a smooth edge on a selection of a few pixels.
     return feather > 0 ? status : Status();
 }
@@ -77,7 +77,7 @@ Status Rework(CLayerImage& layer, const SelectionOptions& names, const ToolOptio
     } else if (changed != names.feather && changed != names.antiAlias) {
         return {};
     }
-    return SoftenSelection(selection, names, options);
+    return SoftenSelection(layer, names, options);
 }
 
 // The size fields of a bar follow the selection.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/select/obj_select.h"
+#include "core/document/layer_image.h"
 #include "core/tools/tool_id.h"
 #include "ui/tools/option_bar.h"
 
@@ -20,9 +20,9 @@ struct SelectionOptions {
 // Null for a tool that is none of the selection tools.
 const SelectionOptions* SelectionOptionsOf(ToolId tool);
 
-// Softens a selection as its tool's bar asks, always from the hard mask: by the feather, else by 3 pixels
-// when the edge is to be smooth. Fails when the selection is too small for a feather.
-Status SoftenSelection(CObjSelect& selection, const SelectionOptions& names, const ToolOptions& options);
+// Softens a layer's selection as its tool's bar asks, always from the hard mask: by the feather, else by 3
+// pixels when the edge is to be smooth. Fails when the selection is too small for a feather.
+Status SoftenSelection(CLayerImage& layer, const SelectionOptions& names, const ToolOptions& options);
 
 // Works the current selection out again after one of its tool's options was changed on the bar.
 void ReapplyToolOptions(CMainFrame& frame, OptionValue changed);

@@ -53,7 +53,7 @@ Combine SelectionTool::Mode() const {
 }
 
 void SelectionTool::ShowSelection(bool soften) {
-    const Status status = soften ? SoftenSelection(Selection(), m_names, Options()) : Status();
+    const Status status = soften ? SoftenSelection(Layer(), m_names, Options()) : Status();
     Document().TellSelectionChanged();
     if (!status) FrameOf(View()).Tell(status.Reason());
 }
