@@ -58,25 +58,60 @@ VEMO_WIDE void TintAll(QRgb* colors, int count, const Tint& tint) {
     for (int i = 0; i < count; ++i) colors[i] = WithContrast(colors[i], tint.contrast);
 }
 
-// For the colours in which one channel, the one at `bit`, is the largest. The farther it exceeds the next
-// one, the more they change, so that no edge is cut into a sky. Contrast shows edges sooner: it is milder
-// here, and takes a wider margin.
-VEMO_WIDE void TintOne(QRgb* colors, int count, int bit, const Tint& tint) {
-    constexpr int kWideMargin = 48;
-    const int contrast = 65 + tint.contrast * 35 / 100;
-    QRgb changed[kLine];
-    std::copy_n(colors, count, changed);
-    Recolor(changed, count, tint);
+// Red, green and blue share each pixel in place of acting one after the other, so that yellow, cyan and
+// magenta answer to both of their channels. Each recolours the pixel's own colour; its share ends where its
+// channel is a tenth below the largest one, and fades on the way there, so that no edge is cut into a sky.
+VEMO_WIDE void RecolorByChannel(QRgb* colors, int count, const ColorAdjustment& v) {
+    QRgb byRed[kLine], byGreen[kLine], byBlue[kLine];
+    const auto recolor = [=](QRgb* changed, const Tint& tint) {
+        std::copy_n(colors, count, changed);
+        Recolor(changed, count, tint);
+    };
+    recolor(byRed, v.red);
+    recolor(byGreen, v.green);
+    recolor(byBlue, v.blue);
     for (int i = 0; i < count; ++i) {
-        const QRgb own = colors[i];
-        const int level = own >> bit & 255;
-        const int margin = std::max(0, level - StrongestChannel(own & ~(255U << bit)));
-        // Whole from a tenth of the level on.
-        const int weight = static_cast<int>(margin * 2550.0F / static_cast<float>(std::max(10, level)));
-        const QRgb color = MixColorsRounded(own, changed[i], std::min(255, weight));
-        colors[i] =
-            MixColorsRounded(color, WithContrast(color, contrast), std::min(255, margin * 255 / kWideMargin));
+        const int largest = StrongestChannel(colors[i]), whole = std::max(10, largest);
+        const auto share = [=](int level) { return std::max(0, whole - 10 * (largest - level)); };
+        const int red = share(qRed(colors[i])), green = share(qGreen(colors[i])),
+                  blue = share(qBlue(colors[i])), all = red + green + blue;
+        const auto mixed = [=](int ofRed, int ofGreen, int ofBlue) {
+            const int sum = ofRed * red + ofGreen * green + ofBlue * blue + all / 2;
+            return static_cast<int>(static_cast<float>(sum) / static_cast<float>(all));
+        };
+        colors[i] = qRgb(mixed(qRed(byRed[i]), qRed(byGreen[i]), qRed(byBlue[i])),
+                         mixed(qGreen(byRed[i]), qGreen(byGreen[i]), qGreen(byBlue[i])),
+                         mixed(qBlue(byRed[i]), qBlue(byGreen[i]), qBlue(byBlue[i])));
     }
+}
+
+// Contrast shows edges sooner: it is milder here, and takes a wider margin. What the largest channel of a
+// pixel's own colour has over the next counts for it alone, what the two have over the last for both. Greys
+// have neither, and stay.
+VEMO_WIDE void ContrastByChannel(QRgb* colors, const QRgb* own, int count, const ColorAdjustment& v) {
+    constexpr int kWideMargin = 64, kMostPercent = 35;
+    const int red = v.red.contrast - kNeutral, green = v.green.contrast - kNeutral,
+              blue = v.blue.contrast - kNeutral;
+    for (int i = 0; i < count; ++i) {
+        const int r = qRed(own[i]), g = qGreen(own[i]), b = qBlue(own[i]);
+        const int largest = StrongestChannel(own[i]), smallest = WeakestChannel(own[i]),
+                  middle = r + g + b - largest - smallest;
+        const int alone = std::min(kWideMargin, largest - middle),
+                  shared = std::min(kWideMargin - alone, middle - smallest);
+        const int first = r == largest ? red : g == largest ? green : blue;
+        const int last = b == smallest ? blue : g == smallest ? green : red;
+        const int amount = 2 * alone * first + shared * (red + green + blue - last);
+        colors[i] = MapChannels(colors[i], [=](int c) {
+            return c + (c - 128) * amount * kMostPercent / (2 * kWideMargin * 100 * 100);
+        });
+    }
+}
+
+void TintByChannel(QRgb* colors, int count, const ColorAdjustment& v) {
+    QRgb own[kLine];
+    std::copy_n(colors, count, own);
+    RecolorByChannel(colors, count, v);
+    ContrastByChannel(colors, own, count, v);
 }
 
 int LevelStep(int levels) {
@@ -142,9 +177,8 @@ std::vector<std::function<void(QRgb*, int)>> StepsOf(const ColorAdjustment& v) {
             for (int i = 0; i < count; ++i) colors[i] = change(Color::Of(colors[i])).ToRgb();
         });
     };
-    lineStep(v.red != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 16, v.red); });
-    lineStep(v.green != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 8, v.green); });
-    lineStep(v.blue != Tint(), [&v](QRgb* colors, int count) { TintOne(colors, count, 0, v.blue); });
+    lineStep(v.red != Tint() || v.green != Tint() || v.blue != Tint(),
+             [&v](QRgb* colors, int count) { TintByChannel(colors, count, v); });
     lineStep(v.all != Tint(), [&v](QRgb* colors, int count) { TintAll(colors, count, v.all); });
     step(v.brightness != kNeutral || v.lightness != kNeutral || v.toneLevels != kAllLevels,
          [table = ToneTable(v)](Color c) {

@@ -12,7 +12,7 @@ struct ColorAdjustment {
 
         bool operator==(const Tint&) const = default;
     };
-    Tint red = {}, green = {}, blue = {};  // act by how far this channel exceeds the others
+    Tint red = {}, green = {}, blue = {};  // act by how near this channel is to the largest one
     Tint all = {};
 
     int brightness = 100;

@@ -21,6 +21,8 @@ TEST(ColorAdjustment, SingleColours) {
         {{.green = {.hue = 150}}, qRgb(0, 255, 0), qRgb(255, 0, 255)},
         {{.blue = {.hue = 150}}, qRgb(0, 0, 255), qRgb(255, 255, 0)},
         {{.green = {.saturation = 0}, .blue = {.saturation = 0}}, qRgb(200, 0, 0), qRgb(200, 0, 0)},
+        {{.green = {.saturation = 0}, .blue = {.saturation = 0}}, qRgb(40, 180, 180), qRgb(180, 180, 180)},
+        {{.red = {.saturation = 0}}, qRgb(200, 200, 0), qRgb(200, 200, 100)},  // half of it is green's
         {{.all = {.saturation = 50}}, qRgb(200, 100, 50), qRgb(200, 150, 125)},
         {{.all = {.contrast = 50}}, qRgb(200, 200, 200), qRgb(164, 164, 164)},
         {{.all = {.contrast = 150}}, qRgb(60, 128, 200), qRgb(26, 128, 236)},
@@ -60,6 +62,29 @@ TEST(ColorAdjustment, OneColourEndsWithoutAnEdge) {
                 EXPECT_LT(Steepest(Along(after, {0, 0}, {359, 0}, channel)), 16)
                     << tint.hue << ' ' << tint.saturation << ' ' << tint.contrast;
         }
+}
+
+TEST(ColorAdjustment, SingleColoursTogetherCutNoEdge) {
+    // Each row runs through the levels of one channel.
+    const QImage ramps = Painted(256, 3 * 18 * 18, [](int x, int y) {
+        const int one = y / 3 % 18 * 15, other = y / (3 * 18) * 15;
+        return y % 3 == 0 ? qRgb(x, one, other) : y % 3 == 1 ? qRgb(other, x, one) : qRgb(one, other, x);
+    });
+    const ColorAdjustment cases[] = {
+        {.green = {.saturation = 0}, .blue = {.saturation = 0}},
+        {.red = {.hue = 150}},
+        {.red = {.hue = 125}, .green = {.hue = 170, .saturation = 200}, .blue = {.hue = 50}},
+        {.red = {.contrast = 200}, .green = {.contrast = 0}, .blue = {.saturation = 200, .contrast = 200}},
+    };
+    for (const ColorAdjustment& values : cases) {
+        QImage after = ramps;
+        AdjustColors(after, values);
+        int steepest = 0;
+        for (int y = 0; y < after.height(); ++y)
+            for (const auto channel : std::initializer_list<int (*)(QRgb)>{qRed, qGreen, qBlue})
+                steepest = std::max(steepest, Steepest(Along(after, {0, y}, {255, y}, channel)));
+        EXPECT_LE(steepest, 16) << &values - cases;
+    }
 }
 
 TEST(ColorAdjustment, EachStretchSpreadsItsOwnTones) {
