@@ -85,8 +85,9 @@ void LightenOutside(QImage& picture, const VignetteEllipse& ellipse, int gain) {
     if (gain == 0 || picture.isNull()) return;
     const EllipseDistance distance(ellipse);
     const QPointF corner(0, picture.height()), middle(picture.width() / 2.0, picture.height() / 2.0);
-    // At this distance a gain of 100 doubles the light.
-    const double reach = (distance.FromOutline(corner) + PointDistanceExact(corner, middle) / 4) / 2;
+    // At this distance a gain of 100 doubles the light, wherever the ellipse lies.
+    const EllipseDistance centred({middle, ellipse.halfAxes, 0});
+    const double reach = (centred.FromOutline(corner) + PointDistanceExact(corner, middle) / 4) / 2;
     const double perPixel = gain / reach;
     const Rows rows = WriteRows(picture);
     // The distance changes slowly: on large pictures it is measured only every few pixels.

@@ -128,6 +128,8 @@ TEST(Vignette, TonesEverywhereAndLightOutside) {
     // From x = 50 to x = 150.
     const QImage moved = drawn(grey, {.width = 50, .across = 50, .gain = 100});
     for (const int x : {45, 55, 145, 155}) EXPECT_EQ(moved.pixel(x, 150) == grey, x > 50 && x < 150) << x;
+    // As light beside it as where it is centred.
+    EXPECT_EQ(moved.pixel(205, 150), drawn(grey, {.width = 50, .gain = 100}).pixel(305, 150));
 }
 
 TEST(ApplyImage, BlendsAndWrites) {
