@@ -1,6 +1,8 @@
 #include "core/adjust/luminance.h"
 
+#include <algorithm>
 #include <mutex>
+#include <vector>
 
 #include "core/adjust/level_counts.h"
 #include "core/picture/pixel_pass.h"
@@ -73,21 +75,26 @@ void AdjustBrightness(QImage& picture, int amount, QImage* samples) {
     Stretch(picture, levels.Lowest(), levels.Highest());
 }
 
-QImage SampleLuminances(const QImage& picture, const QRect& part) {
-    QImage samples = NewPicture(256, 1);
-    const Rows found = WriteRows(samples);
+QImage SampleColors(const QImage& picture, const QRect& part) {
+    constexpr int kLuminances = 256, kColors = 32 * 32 * 32;
+    std::vector<QRgb> found(kLuminances + kColors);
     const ConstRows rows = ReadRows(picture);
     std::mutex mutex;
     ForEachBand(part.height(), [&](int first, int end) {
-        std::array<QRgb, 256> here{};
+        std::vector<QRgb> here(found.size());
         // The alpha is the highest byte, so the largest value is a visible pixel if there is one.
+        const auto keep = [&here](int place, QRgb color) { here[place] = std::max(here[place], color); };
         for (int y = part.top() + first; y < part.top() + end; ++y)
             for (int x = part.left(); x <= part.right(); ++x) {
-                QRgb& sample = here[Luminance(rows[y][x])];
-                sample = std::max(sample, rows[y][x]);
+                const QRgb c = rows[y][x];
+                keep(Luminance(c), c);
+                keep(kLuminances + (qRed(c) / 8 * 32 + qGreen(c) / 8) * 32 + qBlue(c) / 8, c);
             }
         std::lock_guard lock(mutex);
-        for (int i = 0; i < 256; ++i) found[0][i] = std::max(found[0][i], here[i]);
+        std::ranges::transform(found, here, found.begin(), [](QRgb a, QRgb b) { return std::max(a, b); });
     });
+    std::erase_if(found, [](QRgb c) { return qAlpha(c) == 0; });
+    QImage samples = NewPicture(std::max(1, static_cast<int>(found.size())), 1);
+    std::ranges::copy(found, WriteRows(samples)[0]);
     return samples;
 }

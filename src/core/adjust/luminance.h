@@ -18,5 +18,6 @@ bool Equalize(QImage& picture);
 // that the stretch goes by: it is handed samples of the whole one, which are lightened along.
 void AdjustBrightness(QImage& picture, int amount, QImage* samples = nullptr);
 
-// One visible pixel of each luminance that there is in a part of a picture.
-QImage SampleLuminances(const QImage& picture, const QRect& part);
+// One visible pixel of each luminance that there is in a part of a picture, and one of each colour, in 32
+// steps a channel: a turned hue gives pixels of one luminance several.
+QImage SampleColors(const QImage& picture, const QRect& part);

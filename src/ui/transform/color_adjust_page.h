@@ -21,7 +21,7 @@ class CColorAdjustPage : public QWidget {
         void ApplyToImage(QImage& picture, QImage* samples = nullptr) const;
     };
 
-    // `samples` are the SampleLuminances of what the thumbnail shows.
+    // `samples` are the SampleColors of what the thumbnail shows.
     CColorAdjustPage(const QImage& thumbnail, const QImage& samples);
 
     const Values& Now() const { return m_values; }

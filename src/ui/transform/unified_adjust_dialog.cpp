@@ -54,7 +54,7 @@ QImage ThumbnailOf(CVEMODoc& document) {
 // Of what the stretch of 白扩展 measures: the layer, or the selection's box.
 QImage SamplesOf(const CLayerImage& layer) {
     const QRect box = layer.selection.GetRect() & layer.Bounds();
-    return SampleLuminances(layer.picture, box.isEmpty() ? layer.Bounds() : box);
+    return SampleColors(layer.picture, box.isEmpty() ? layer.Bounds() : box);
 }
 
 }  // namespace

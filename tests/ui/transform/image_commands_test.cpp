@@ -214,21 +214,32 @@ TEST(UnifiedAdjustment, ADraggedCornerGrowsTheLayerAndItsChannels) {
 
 // A small picture has lost the single pixels that the tones are stretched by.
 TEST(UnifiedAdjustment, ThePreviewStretchesTheTonesAsTheLayerGetsThem) {
-    QImage picture = NewPicture(1000, 1000, qRgb(100, 110, 120));
-    for (const auto& [x, level] : {std::pair(3, 20), {996, 250}})
-        picture.setPixel(x, 3, qRgb(level, level, level));
-    for (const bool selected : {false, true}) {
+    const struct {
+        int hue;
+        QRgb lightest;
+        bool selected;
+    } cases[] = {
+        {100, qRgb(250, 250, 250), false},
+        {100, qRgb(250, 250, 250), true},
+        {150, qRgb(0, 0, 250), false},  // as dark as the darkest before it is turned
+    };
+    for (const auto& c : cases) {
+        QImage picture = NewPicture(1000, 1000, qRgb(100, 110, 120));
+        picture.setPixel(3, 3, qRgb(28, 28, 28));
+        picture.setPixel(996, 3, c.lightest);
         Program program;
         program.Add(picture);
-        if (selected) program.Layer().selection.SelectEllipse(picture.rect(), Combine::New, picture.rect());
+        if (c.selected) program.Layer().selection.SelectEllipse(picture.rect(), Combine::New, picture.rect());
         QRgb shown = 0;
         Choose(program, kImageUnifiedAdjust, {[&](QDialog& dialog) {
-                   for (const auto& [label, value] :
-                        {std::pair(u"亮度"_s, 90), {u"白扩展"_s, 140}, {u"对比度"_s, 120}})
+                   for (const auto& [label, value] : {std::pair(u"全色色相"_s, c.hue),
+                                                      {u"亮度"_s, 90},
+                                                      {u"白扩展"_s, 140},
+                                                      {u"对比度"_s, 120}})
                        Set(dialog, label, value);
                    shown = dialog.findChild<PictureView*>()->Picture().pixel(250, 250);
                    Accept(dialog);
                }});
-        EXPECT_EQ(shown, program.Pixel(500, 500)) << selected;
+        EXPECT_EQ(shown, program.Pixel(500, 500)) << &c - cases;
     }
 }
