@@ -229,9 +229,14 @@ TEST(Corrections, InksByRange) {
 
 TEST(Corrections, MatchColor) {
     const auto match = [](const MatchColorOptions& options) { return With(MatchColor, options); };
+    constexpr QRgb kDarkOrange = qRgb(100, 60, 20);
     Check({
         {match({.source = PictureOf({qRgb(0, 255, 0)})}), {kOrange}, {qRgb(50, 200, 50)}},
         {match({.intensity = -100}), {kOrange}, {Gray(128)}},
+        // Light orange grows yellow by the luminance, and takes no other hue of the source for it.
+        {match({.luminance = 100, .source = PictureOf({kDarkOrange, kDarkOrange, kBluish})}),
+         {kDarkOrange, kDarkOrange, qRgb(250, 150, 50)},
+         {qRgb(200, 120, 40), qRgb(200, 120, 40), qRgb(255, 255, 100)}},
         {match({.neutralize = true, .tint = kRed, .fade = 100}), {kBlack}, {qRgb(100, 0, 0)}},
     });
 }
