@@ -1,5 +1,9 @@
 #include "core/style/content_scale.h"
 
+#include <algorithm>
+#include <span>
+#include <vector>
+
 #include "core/base/ray_fan.h"
 #include "core/base/work.h"
 #include "core/style/surroundings.h"
