@@ -11,10 +11,11 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 // These changes leave a selection alone when it is too small for them.
-template <class Move>
-Status MoveEdges(CObjSelect& selection, int value, const Move& move) {
+template <class... Layer>
+Status MoveEdges(CObjSelect& selection, void (CObjSelect::*change)(int, const Layer&...), int value,
+                 const Layer&... layer) {
     const QImage before = selection.Image();
-    move();
+    (selection.*change)(value, layer...);
     if (value == 0 || (selection.IsValid() && selection.Image() != before)) return {};
     return Status::Failed(u"选区宽度或者长度太小，无法完成修改"_s);
 }
@@ -28,12 +29,12 @@ struct ModeRow {
 // By CSelectEditDlg::Mode.
 const ModeRow kModes[] = {
     {u"边界"_s, u"宽度"_s,
-     [](CObjSelect& s, int v, const QRect&) { return MoveEdges(s, v, [&] { s.MakeBorder(v); }); }},
+     [](CObjSelect& s, int v, const QRect&) { return MoveEdges(s, &CObjSelect::MakeBorder, v); }},
     {u"平滑"_s, u"取样半径"_s, [](CObjSelect& s, int v, const QRect& layer) { return s.Smooth(v, layer); }},
     {u"扩展"_s, u"扩展量"_s,
-     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, v, [&] { s.Expand(v, layer); }); }},
+     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, &CObjSelect::Expand, v, layer); }},
     {u"收缩"_s, u"收缩量"_s,
-     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, v, [&] { s.Expand(-v, layer); }); }},
+     [](CObjSelect& s, int v, const QRect& layer) { return MoveEdges(s, &CObjSelect::Expand, -v, layer); }},
     {u"羽化"_s, u"羽化半径"_s, [](CObjSelect& s, int v, const QRect& layer) { return s.Feather(v, layer); }},
 };
 
