@@ -50,15 +50,12 @@ void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const 
 void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,
                       const GradientFill& fill, Blend mode, int opacity) {
     QImage gradient = Rescale(RenderGradient(region, fill), picture.size(), Resampling::Box);
-    Random random;
-    if (mode != Blend::Normal && !gradient.isNull())
-        BlendImages(mode, gradient, picture, {.writeToLower = false}, random);
-    ChangePixels(
-        gradient, [](QRgb c) { return c | 0xff000000; }, Pixels::Visible);
     if (gradient.isNull()) {
         picture = QImage();
         return;
     }
+    Random random;
+    if (mode != Blend::Normal) BlendImages(mode, gradient, picture, {.writeToLower = false}, random);
     LayRows(picture, picture.rect(), selection,
             {.way = Laying::Tint, .opacity = PercentToByteBelowFull(opacity)}, PictureRows(gradient, {}));
 }

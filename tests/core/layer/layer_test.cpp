@@ -146,11 +146,14 @@ GradientFill Flat(QRgb color, GradientFill::Family family) {
 }
 
 TEST(GradientLayer, AChangeStaysInsideTheSelectionAndFollowsTheOpacity) {
-    for (const auto& [opacity, blue] : {std::pair{0, 100}, {50, 51}, {100, 1}}) {
+    const struct {
+        int opacity, alpha, blue;
+    } cases[] = {{0, 255, 100}, {50, 255, 51}, {100, 255, 1}, {100, 128, 51}, {100, 0, 100}};
+    for (const auto& c : cases) {
         QImage picture = PictureOf({kGrey, kGrey, 0});
-        ChangeToGradient(picture, MaskOf({128, 255, 255}), {20, 9}, Flat(kYellow, GradientFill::Change),
-                         Blend::Multiply, opacity);
-        EXPECT_EQ(PixelsOf(picture), (Colors{kGrey, qRgb(100, 100, blue), 0})) << opacity;
+        ChangeToGradient(picture, MaskOf({128, 255, 255}), {20, 9},
+                         Flat(qRgba(255, 255, 0, c.alpha), GradientFill::Change), Blend::Multiply, c.opacity);
+        EXPECT_EQ(PixelsOf(picture), (Colors{kGrey, qRgb(100, 100, c.blue), 0})) << c.opacity << c.alpha;
     }
 }
 
