@@ -60,7 +60,8 @@ VEMO_WIDE void TintAll(QRgb* colors, int count, const Tint& tint) {
 
 // Red, green and blue share each pixel in place of acting one after the other, so that yellow, cyan and
 // magenta answer to both of their channels. Each recolours the pixel's own colour; its share ends where its
-// channel is a tenth below the largest one, and fades on the way there, so that no edge is cut into a sky.
+// channel is a tenth below the largest one, and fades on the way there. Squared, it begins gently, so that no
+// line is drawn across a dusk.
 VEMO_WIDE void RecolorByChannel(QRgb* colors, int count, const ColorAdjustment& v) {
     QRgb byRed[kLine], byGreen[kLine], byBlue[kLine];
     const auto recolor = [=](QRgb* changed, const Tint& tint) {
@@ -72,7 +73,10 @@ VEMO_WIDE void RecolorByChannel(QRgb* colors, int count, const ColorAdjustment& 
     recolor(byBlue, v.blue);
     for (int i = 0; i < count; ++i) {
         const int largest = StrongestChannel(colors[i]), whole = std::max(10, largest);
-        const auto share = [=](int level) { return std::max(0, whole - 10 * (largest - level)); };
+        const auto share = [=](int level) {
+            const int part = std::max(0, whole - 10 * (largest - level));
+            return part * part;
+        };
         const int red = share(qRed(colors[i])), green = share(qGreen(colors[i])),
                   blue = share(qBlue(colors[i])), all = red + green + blue;
         const auto mixed = [=](int ofRed, int ofGreen, int ofBlue) {

@@ -73,6 +73,7 @@ TEST(ColorAdjustment, SingleColoursTogetherCutNoEdge) {
     const ColorAdjustment cases[] = {
         {.green = {.saturation = 0}, .blue = {.saturation = 0}},
         {.red = {.hue = 150}},
+        {.red = {.saturation = 200}, .blue = {.saturation = 0}},
         {.red = {.hue = 125}, .green = {.hue = 170, .saturation = 200}, .blue = {.hue = 50}},
         {.red = {.contrast = 200}, .green = {.contrast = 0}, .blue = {.saturation = 200, .contrast = 200}},
     };
@@ -83,7 +84,7 @@ TEST(ColorAdjustment, SingleColoursTogetherCutNoEdge) {
         for (int y = 0; y < after.height(); ++y)
             for (const auto channel : std::initializer_list<int (*)(QRgb)>{qRed, qGreen, qBlue})
                 steepest = std::max(steepest, Steepest(Along(after, {0, y}, {255, y}, channel)));
-        EXPECT_LE(steepest, 16) << &values - cases;
+        EXPECT_LE(steepest, 8) << &values - cases;
     }
 }
 
