@@ -12,7 +12,8 @@
 
 namespace {
 
-// The file's picture, scaled; a white square without one (the ellipse makes it a disc).
+// The file's picture, scaled; a white square without one (the ellipse makes it a disc). In one or two pixels
+// nothing is left of a picture but its mean, which hardly paints: such a tip is white too.
 QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
     if (sources.tipPath != settings.tipPath || sources.tip.isNull()) {
         sources.tipPath = settings.tipPath;
@@ -20,7 +21,7 @@ QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
         if (!settings.tipPath.isEmpty())
             if (auto loaded = LoadPicture(settings.tipPath)) sources.tip = loaded->picture;
     }
-    if (sources.tip.isNull()) return NewPicture(side, side, 0xffffffff);
+    if (sources.tip.isNull() || side <= 2) return NewPicture(side, side, 0xffffffff);
     return ToPicture(sources.tip.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 

@@ -7,7 +7,9 @@
 #include "core/brush/brush_tip.h"
 #include "core/brush/multi_tip.h"
 #include "core/brush/plain_tip.h"
-#include "core/picture/picture.h"
+#include "core/promises.h"
+
+using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
@@ -31,6 +33,20 @@ TEST(BrushTip, EverySizeHasOne) {
     EXPECT_EQ(Tip(1).size(), QSize(1, 1));
     EXPECT_EQ(Tip(50).size(), QSize(49, 49));
     EXPECT_EQ(qRed(Tip(50).pixel(0, 0)), 0);
+}
+
+TEST(BrushTip, ASoftOnePaintsAtEverySize) {
+    BrushSettings settings;
+    settings.tipPath = u"soft"_s;
+    TipSources sources{.tipPath = settings.tipPath,
+                       .tip = Painted(99, 99, [](int x, int y) {
+                           return Grey(ClampToByte(255 - 6 * std::hypot(x - 49, y - 49)));
+                       })};
+    Random random;
+    for (settings.size = 1; settings.size <= 100; ++settings.size) {
+        const QImage tip = BuildBrushTip(settings, sources, random);
+        EXPECT_GT(LevelAt(tip, tip.width() / 2, tip.height() / 2), 127) << settings.size;
+    }
 }
 
 TEST(BrushTip, NoneIsEmptyAndALargerOneNeverCoversLess) {
