@@ -59,12 +59,14 @@ void Remap(QImage& picture, const WarpArea& area, int weight, const Source& sour
 struct Sums {
     explicit Sums(int count) : red(count), green(count), blue(count), alpha(count) {}
 
-    void WriteMean(int i, QRgb& pixel, int weight) const {
-        if (qAlpha(pixel) == 0 || alpha[i] == 0) return;
+    QRgb Mean(int i, int ofAlpha) const {
         const auto mean = [&](const std::vector<quint32>& sum) {
             return static_cast<int>(sum[i] / alpha[i]);
         };
-        pixel = Mixed(pixel, qRgba(mean(red), mean(green), mean(blue), qAlpha(pixel)), weight);
+        return alpha[i] > 0 ? qRgba(mean(red), mean(green), mean(blue), ofAlpha) : 0;
+    }
+    void WriteMean(int i, QRgb& pixel, int weight) const {
+        if (qAlpha(pixel) > 0 && alpha[i] > 0) pixel = Mixed(pixel, Mean(i, qAlpha(pixel)), weight);
     }
 
     std::vector<quint32> red, green, blue, alpha;
@@ -105,10 +107,51 @@ struct ZoomStep {
     std::vector<int> places;
 };
 
-// The angles of a rotation blur.
+// `take(y, sums)` for each row, from the bottom: of every pixel the sums of `count` samples on its way
+// outwards, as far as the picture goes. Each lies `step` times the pixel's own distance farther from the
+// centre.
+template <class Take>
+void SumOutwards(const QImage& picture, QPoint centreFromTop, QPointF step, int count, const Take& take) {
+    const ConstRows rows = ReadRows(picture).FromBottom();
+    const int cx = centreFromTop.x(), cy = rows.Height() - 1 - centreFromTop.y();
+    std::vector<ZoomStep> across;
+    for (int k = 0; k < count; ++k) across.emplace_back(rows.Width(), cx, 1 + k * step.x());
+    ForEachRow(rows.Height(), [&](int y) {
+        Sums sums(rows.Width());
+        for (int k = 0; k < count && across[k].Count() > 0; ++k) {
+            const double row = cy + (y - cy) * (1 + k * step.y());
+            if (row <= -1 || row >= rows.Height()) break;
+            AddSamples(sums, across[k].first, rows[static_cast<int>(row)], across[k].places.data(),
+                       across[k].Count());
+        }
+        take(y, sums);
+    });
+}
+
+// The mean of each pixel's way up to `step`. It is as opaque as the way is long and visible inside the
+// picture.
+QImage MeansOfWays(const QImage& picture, QPoint centre, QPointF step) {
+    constexpr int kMost = 64;
+    const auto farthest = [](int place, int side) {
+        return std::max(std::abs(place), std::abs(side - place));
+    };
+    const double way = std::hypot(step.x() * farthest(centre.x(), picture.width()),
+                                  step.y() * farthest(centre.y(), picture.height()));
+    const int count = std::min(kMost, static_cast<int>(std::ceil(way / 2)));  // at most 2 pixels apart
+    if (count <= 1) return picture;
+    QImage means = picture;
+    const Rows rows = WriteRows(means).FromBottom();
+    SumOutwards(picture, centre, step / count, count, [&](int y, const Sums& sums) {
+        for (int x = 0; x < rows.Width(); ++x)
+            rows[y][x] = sums.Mean(x, (static_cast<int>(sums.alpha[x]) + count - 1) / count);
+    });
+    return means;
+}
+
+// The angles of a rotation blur, at most 1.5 pixels apart at the rim.
 struct Arc {
     Arc(double angle, int reach) {
-        const int count = static_cast<int>(std::sqrt(reach) * angle * 4 + 2);
+        const int count = static_cast<int>(std::ceil(reach * angle / 1.5)) + 1;
         const float step = static_cast<float>(angle / (count - 1)), half = (count - 1) * step / 2;
         for (int k = 0; k < count; ++k) {
             cosine.push_back(std::cos(k * step - half));
@@ -121,7 +164,7 @@ struct Arc {
 };
 
 // In a whole picture. More are not taken one by one, but from running sums.
-constexpr qint64 kMostArcSamples = 1'000'000'000;
+constexpr qint64 kMostArcSamples = 500'000'000;
 
 // Neighbouring pixels that use the same angles, as seen from the centre.
 struct Neighbours {
@@ -207,22 +250,14 @@ void SwirlWarp(QImage& picture, const WarpArea& area, int degrees, int weight) {
 void RadialZoomBlur(QImage& picture, QPoint centre, int samplesX, int samplesY, int weight) {
     const int samples = std::max(samplesX, samplesY);
     if (samples <= 1) return;
-    const Rewrite rows(picture, centre);
-    const auto scale = [samples](int k, int own) {
-        return 1 + 0.02 * k * (std::max(0, own) / double(samples));
-    };
-    std::vector<ZoomStep> across;
-    for (int k = 0; k < std::min(samples, kMostSamples); ++k)
-        across.emplace_back(rows.to.Width(), rows.cx, scale(k, samplesX));
-    ForEachRow(rows.to.Height(), [&](int y) {
-        Sums sums(rows.to.Width());
-        for (int k = 0; k < std::ssize(across) && across[k].Count() > 0; ++k) {
-            const double row = rows.cy + (y - rows.cy) * scale(k, samplesY);
-            if (row <= -1 || row >= rows.to.Height()) break;
-            const ZoomStep& step = across[k];
-            AddSamples(sums, step.first, rows.from[static_cast<int>(row)], step.places.data(), step.Count());
-        }
-        for (int x = 0; x < rows.to.Width(); ++x) sums.WriteMean(x, rows.to[y][x], weight);
+    const auto step = [samples](int own) { return 0.02 * (std::max(0, own) / double(samples)); };
+    const QPointF steps(step(samplesX), step(samplesY));
+    // Far from the centre a step passes many pixels: all of them count, or each edge would show as often as
+    // there are steps.
+    const QImage means = MeansOfWays(picture, centre, steps);
+    const Rows rows = WriteRows(picture).FromBottom();
+    SumOutwards(means, centre, steps, std::min(samples, kMostSamples), [&](int y, const Sums& sums) {
+        for (int x = 0; x < rows.Width(); ++x) sums.WriteMean(x, rows[y][x], weight);
     });
 }
 

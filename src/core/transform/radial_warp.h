@@ -39,8 +39,8 @@ inline int ZoomSamples(int side, int amount) {
     return side / 2 * amount / 100;
 }
 
-// Each pixel becomes the mean of those on its way outwards, each 2 % farther from the centre, as far as the
-// picture goes. The direction with fewer samples takes as many smaller steps. Alpha stays.
+// Each pixel becomes the mean of its way outwards, in steps that lead 2 % farther from the centre, as far as
+// the picture goes. The direction with fewer samples takes as many smaller steps. Alpha stays.
 void RadialZoomBlur(QImage& picture, QPoint centre, int samplesX, int samplesY, int weight = 255);
 
 // Each pixel becomes the mean of an arc of so many degrees, in whose middle it lies. Alpha stays.

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/pictures.h"
+#include "core/promises.h"
 #include "core/transform/lay_back.h"
 #include "core/transform/mesh_warp.h"
 #include "core/transform/radial_warp.h"
@@ -51,7 +51,7 @@ TEST(RadialWarp, BlursAreTheMeansOfTheirSamples) {
     QImage zoomed = before, turned = before;
     RadialZoomBlur(zoomed, centre, 40, 40);
     RadialRotateBlur(turned, centre, 90);
-    const int reach = 78, angles = 57;
+    const int reach = 78, angles = 83;
     for (int y = 0; y < 70; ++y)
         for (int x = 0; x < 90; ++x) {
             const double dx = x - 30, dy = y - 20;
@@ -70,6 +70,16 @@ TEST(RadialWarp, BlursAreTheMeansOfTheirSamples) {
             }
             ASSERT_NEAR(qRed(turned.pixel(x, 69 - y)), count ? sum / count : x, 1) << x << ' ' << y;
         }
+}
+
+TEST(RadialWarp, ALineLeavesNoGhosts) {
+    constexpr int kSide = 700, kMiddle = 350, kAt = 630;
+    QImage zoomed = Painted(kSide, kSide, [](int x, int) { return Grey(x / 2 == kAt / 2 ? 255 : 0); });
+    QImage turned = Painted(kSide, kSide, [](int, int y) { return Grey(y / 2 == kMiddle / 2 ? 255 : 0); });
+    RadialZoomBlur(zoomed, {kMiddle, kMiddle}, 100, 100);
+    RadialRotateBlur(turned, {kMiddle, kMiddle}, 40);
+    EXPECT_EQ(Peaks(Along(zoomed, {kMiddle, kMiddle}, {kAt, kMiddle}), 3), 0);
+    EXPECT_EQ(Peaks(Along(turned, {kAt, kMiddle}, {kAt, kSide - 1}), 3), 0);
 }
 
 TEST(RadialWarp, TransparentPixelsLendNoColourAndTinyPicturesAreSafe) {
