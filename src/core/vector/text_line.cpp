@@ -64,6 +64,12 @@ void CTextLine::Layout() {
     }
 }
 
+std::vector<CTextObject>::const_iterator CTextLine::CharacterAt(int position) const {
+    auto character = m_characters.begin();
+    for (; character != m_characters.end() && position > 0; ++character) position -= character->Text().size();
+    return character;
+}
+
 bool CTextLine::IsBlank() const {
     return std::ranges::all_of(m_characters, &CTextObject::IsBlank);
 }
@@ -75,17 +81,23 @@ QRectF CTextLine::Bounds() const {
 }
 
 QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
-    const CTextObject* before = nullptr;
-    for (const CTextObject& character : m_characters) {
-        if (position <= 0 && (!before || before->IsLineBreak()))
-            return {character.Box().topLeft(), character.Box().bottomLeft()};
-        if (position <= 0) break;
-        position -= character.Text().size();
-        before = &character;
-    }
+    const auto after = CharacterAt(position);
+    const CTextObject* before = after == m_characters.begin() ? nullptr : &after[-1];
     if (before && !before->IsLineBreak()) return {before->Box().topRight(), before->Box().bottomRight()};
+    if (after != m_characters.end()) return {after->Box().topLeft(), after->Box().bottomLeft()};
     const QPointF top = before ? QPointF(m_origin.x() + before->shift.x(), before->Box().bottom()) : m_origin;
     return {top, top + QPointF(0, CTextObject(QStringLiteral(" "), style, m_scale).Box().height())};
+}
+
+TextStyle CTextLine::StyleAt(int position, const TextStyle& style) const {
+    auto shown = std::ranges::find_if(m_characters,
+                                      [](const CTextObject& c) { return c.selected && !c.IsLineBreak(); });
+    if (shown == m_characters.end()) {
+        shown = CharacterAt(position);
+        if (shown != m_characters.begin() && !shown[-1].IsLineBreak()) --shown;
+    }
+    if (shown == m_characters.end() || shown->IsLineBreak()) return style;
+    return {shown->Font(), shown->color};
 }
 
 int CTextLine::PositionAt(QPointF point) const {

@@ -27,6 +27,9 @@ class CTextLine {
 
     // The upright line before a position; `style` gives the height where there is no character.
     QLineF CaretAt(int position, const TextStyle& style) const;
+    // That of the first selected character, else of the one before a position in its row (at the row's start,
+    // after it); `style` in an empty row.
+    TextStyle StyleAt(int position, const TextStyle& style) const;
     int PositionAt(QPointF point) const;
 
     // Both take the place of the former selection. A character lies where the middle of its box does.
@@ -40,6 +43,7 @@ class CTextLine {
 
   private:
     void Layout();
+    std::vector<CTextObject>::const_iterator CharacterAt(int position) const;
 
     QPointF m_origin;
     double m_scale;

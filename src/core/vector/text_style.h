@@ -23,6 +23,8 @@ struct TextFont {
 struct TextStyle {
     TextFont font;
     QRgb color = qRgb(0, 0, 0);
+
+    bool operator==(const TextStyle&) const = default;
 };
 
 // The rows of the list of weights, and the weight (100 … 900) of each.

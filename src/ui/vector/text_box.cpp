@@ -49,7 +49,7 @@ CTxtRichEdit& CTxtRichEdit::Open(CVEMOView& view) {
         former->hide();
         former->deleteLater();
     }
-    box->ShowLine();
+    box->TakeSelection();
     box->show();
     view.setFocusProxy(box);
     box->setFocus();
@@ -83,14 +83,27 @@ void CTxtRichEdit::TakeText() {
     if (objectName() != kOpen) return;
     const QString text = toPlainText().replace(u'\t', u' ');
     if (text == Line().Text()) return;
+    if (text.count(u'\n') < Line().Text().count(u'\n')) m_styled = {};  // the caret may be in another row
     Line().SetText(text, textCursor().position(), m_view.Host().Tools().options.text);
     TakeSelection();
 }
 
 void CTxtRichEdit::TakeSelection() {
     if (objectName() != kOpen) return;
-    Line().SelectRange(textCursor().selectionStart(), textCursor().selectionEnd());
+    const QTextCursor caret = textCursor();
+    Line().SelectRange(caret.selectionStart(), caret.selectionEnd());
+    // An edit moves both cursors alike: what is typed anew keeps the style that was chosen for it.
+    if (caret.position() != m_styled.position() || caret.anchor() != m_styled.anchor()) TakeStyle();
+    m_styled = caret;
     ShowLine();
+}
+
+void CTxtRichEdit::TakeStyle() {
+    ToolSettings& tools = m_view.Host().Tools();
+    const TextStyle style = Line().StyleAt(textCursor().position(), tools.options.text);
+    if (style == tools.options.text) return;
+    tools.options.text = style;
+    tools.TellChanged();
 }
 
 void CTxtRichEdit::PlaceCaret(QPointF canvas) {
@@ -115,6 +128,7 @@ void CTxtRichEdit::SelectIn(const QRectF& canvas) {
     range.setPosition(first < 0 ? position : end, QTextCursor::KeepAnchor);
     setTextCursor(range);
     Line().SelectIn(canvas);
+    TakeStyle();
     ShowLine();
 }
 

@@ -25,6 +25,9 @@ class CTxtRichEdit : public TextField {
     void SelectIn(const QRectF& canvas);
     // After the line was changed from outside.
     void ShowLine();
+    // What is typed next gets the style of what is selected, or else of the text at the caret. Page and bar
+    // show it.
+    void TakeStyle();
 
     QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
@@ -42,6 +45,7 @@ class CTxtRichEdit : public TextField {
     QFont ComposingFont() const;
 
     CVEMOView& m_view;
+    QTextCursor m_styled;  // where the caret was when it took its style
     QString m_composing;
     QRect m_caret;  // in the box
     QRect m_composingPlace;

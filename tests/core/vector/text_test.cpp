@@ -44,6 +44,19 @@ TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
     EXPECT_EQ(line.CaretAt(2, {}).p1(), second.topLeft());
 }
 
+TEST(TextLine, ACaretTakesTheStyleOfItsRow) {
+    const TextStyle shown{.color = 0xff00ff00}, black;
+    CTextLine line = LineOf(u"a\n\nb"_s);
+    line.SetText(u"a\n\nbc"_s, 5, kRed);
+    line.SetText(u"a\n\nbc\n"_s, 6, kRed);
+    const TextStyle wanted[] = {black, black, shown, black, black, kRed, shown};
+    for (int caret = 0; caret < 7; ++caret) EXPECT_EQ(line.StyleAt(caret, shown), wanted[caret]) << caret;
+    line.SelectRange(4, 6);
+    EXPECT_EQ(line.StyleAt(4, shown), kRed);
+    line.SelectRange(1, 5);
+    EXPECT_EQ(line.StyleAt(5, shown), black);
+}
+
 TEST(TextLine, IsRenderedOpaqueWithSmoothEdgesAndWholeWhateverIsSelected) {
     CTextLine line = LineOf(u"中 "_s);
     line.SetText(u"中 A"_s, 3, kRed);

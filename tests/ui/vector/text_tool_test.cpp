@@ -113,6 +113,53 @@ TEST(TextTool, ASelectedCharacterIsMovedAndRestyledAlone) {
     EXPECT_GT(p.Layer().GetWidth(), 100);
 }
 
+TEST(TextTool, GoesOnInTheStyleOfTheTextAtTheCaret) {
+    Typist p;
+    const auto size = [&](const QString& chosen) { p.Pick(u"字体大小"_s, chosen); };
+    const auto clickOn = [&](int character, double part) {
+        const QRectF box = p.Line().Characters()[character].Box();
+        p.Click(QPointF(box.left() + part * box.width(), box.center().y()).toPoint());
+    };
+    const auto bandBelow = [&] { p.Drag({{30, 150}, {90, 250}}); };
+    const auto lookAtAnother = [&] {
+        CVEMODoc* document = &p.Document();
+        p.Add(NewPicture(50, 50));
+        p.Click({5, 5});
+        size(u"72"_s);
+        p.frame.Activate(document);
+    };
+    p.Click({40, 40});
+    size(u"48"_s);
+    p.Compose({}, u"题"_s);
+    p.Key(Qt::Key_Return);
+    size(u"12"_s);
+    p.Compose({}, u"文"_s);
+
+    const std::tuple<std::string, std::function<void()>, int> steps[] = {
+        {"a click behind the title", [&] { clickOn(0, 0.8); }, 960},
+        {"an arrow", [&] { p.Key(Qt::Key_Down); }, 240},
+        {"a click before the title", [&] { clickOn(0, 0.2); }, 960},
+        {"a band over the caption", bandBelow, 240},
+        {"all", [&] { p.Key('A', Qt::ControlModifier); }, 960},
+        {"another tool and back", [&] { p.Take(kToolBrush), p.Take(kToolText); }, 240},
+        {"another picture and back", lookAtAnother, 240},
+        {"a new size", [&] { size(u"24"_s); }, 480},
+        {"a key that moves nothing", [&] { p.Key(Qt::Key_Shift); }, 480},
+        {"a slip", [&] { p.Key('x'); }, 480},
+        {"taken back", [&] { p.Key(Qt::Key_Backspace); }, 480},
+        {"a character", [&] { p.Compose({}, u"中"_s); }, 480},
+        {"selected", [&] { p.Key(Qt::Key_Left, Qt::ShiftModifier); }, 480},
+        {"taken away by an input method", [&] { p.Compose(u"wen"_s, {}); }, 480},
+        {"that writes another", [&] { p.Compose({}, u"文"_s); }, 480},
+        {"an emptied row", [&] { p.Key(Qt::Key_Backspace), p.Key(Qt::Key_Backspace); }, 480},
+        {"taken back", [&] { p.Key(Qt::Key_Backspace); }, 960},
+        {"an emptied text", [&] { p.Key(Qt::Key_Backspace); }, 960}};
+    for (const auto& [what, step, height] : steps) {
+        step();
+        EXPECT_EQ(p.Options().text.font.height, height) << what;
+    }
+}
+
 TEST(TextTool, TextOutlivesToolAndTabAndBecomesASelection) {
     Typist p;
     p.Click({40, 40});
@@ -164,10 +211,10 @@ TEST(TextPage, SelectedCharactersGetTheColourThatIsShownAlready) {
     Typist p;
     p.Click({40, 40});
     p.Key('a');
+    p.Key('a', Qt::ControlModifier);
     p.Options().text.color = qRgb(200, 0, 0);
     p.Options().text.font.height = 240;
     p.frame.Tools().TellChanged();
-    p.Key('a', Qt::ControlModifier);
     Settle();
     for (auto* row : p.frame.findChildren<FieldRow*>())
         if (row->Label() == u"字体颜色"_s) Answer({Accept}, [=] { row->findChild<ColorSwatch*>()->click(); });

@@ -14,7 +14,10 @@ constexpr int kLeastBand = 10;  // pixels of the window
 
 // Whoever comes back to the tool or the tab goes on where they left off.
 ToolText::ToolText(CVEMOView& view) : BandTool(view) {
-    if (Document().Texts().Current() && !CTxtRichEdit::Of(&view)) CTxtRichEdit::Open(view);
+    if (CTxtRichEdit* box = CTxtRichEdit::Of(&view))
+        box->TakeStyle();
+    else if (Document().Texts().Current())
+        CTxtRichEdit::Open(view);
 }
 
 void ToolText::UseBand(const QRect& band, QPoint press) {
