@@ -3,6 +3,7 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <algorithm>
+#include <utility>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/tool_settings.h"
@@ -84,8 +85,16 @@ void SetTextStyle(CMainFrame& frame, const TextStyle& style,
 
 void SetTextFont(CMainFrame& frame, const TextFont& font) {
     TextStyle style = frame.Tools().options.text;
-    style.font = font;
-    SetTextStyle(frame, style, [&](CTextObject& character) { character.SetFont(style.font); });
+    const TextFont shown = std::exchange(style.font, font);
+    SetTextStyle(frame, style, [&](CTextObject& character) {
+        TextFont own = character.Font();
+        const auto passOn = [&](auto... members) {
+            ((own.*members = font.*members != shown.*members ? font.*members : own.*members), ...);
+        };
+        using F = TextFont;
+        passOn(&F::face, &F::height, &F::weightRow, &F::italic, &F::underline, &F::strikeOut, &F::baseline);
+        character.SetFont(font == shown ? font : own);
+    });
 }
 
 void SetTextColor(CMainFrame& frame, QRgb color) {

@@ -7,7 +7,8 @@ struct TextFont;
 
 // What the text page and the text bar do with the current text line. Each tells the user when it can't.
 
-// For what is typed next; the selected characters get it too, and keep the rest of their style.
+// For what is typed next; the selected characters get it too, and keep the rest of their style. They take
+// what differs from the font that is shown, and all of it when nothing does.
 void SetTextFont(CMainFrame& frame, const TextFont& font);
 void SetTextColor(CMainFrame& frame, QRgb color);
 

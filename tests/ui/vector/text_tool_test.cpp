@@ -222,6 +222,26 @@ TEST(TextPage, SelectedCharactersGetTheColourThatIsShownAlready) {
     EXPECT_EQ(p.Line().Characters()[0].Font().height, 480);
 }
 
+TEST(TextPage, SelectedCharactersTakeOnlyWhatWasChanged) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Pick(u"字体大小"_s, u"12"_s);
+    p.Key('b');
+    p.Key('a', Qt::ControlModifier);
+    const auto fonts = [&] {
+        const auto& characters = p.Line().Characters();
+        return std::pair{characters[0].Font(), characters[1].Font()};
+    };
+    p.Push(u"斜体字"_s);
+    p.Pick(u"字重"_s, u"粗体"_s);
+    TextFont title{.weightRow = 10, .italic = true}, caption = title;
+    caption.height = 240;
+    EXPECT_EQ(fonts(), std::pair(title, caption));
+    p.Pick(u"字体大小"_s, u"24"_s);  // shown already
+    EXPECT_EQ(fonts(), std::pair(title, title));
+}
+
 TEST(TextPage, SaysWhatIsMissing) {
     Typist p;
     p.Click({40, 40});
