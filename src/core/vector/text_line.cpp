@@ -47,6 +47,8 @@ void CTextLine::SetText(const QString& text, int caret, const TextStyle& style) 
     const QPointF shift =
         m_characters.empty() ? QPointF() : m_characters[std::max<qsizetype>(0, first - 1)].shift;
     for (qsizetype i = first; i < newEnd; ++i) added.emplace_back(wanted[i], style, m_scale).shift = shift;
+    // An input method empties a selected line before it writes another.
+    if (wanted.empty() && !m_characters.empty()) m_origin += m_characters.front().shift;
     const auto gap = m_characters.erase(m_characters.begin() + first, m_characters.begin() + oldEnd);
     m_characters.insert(gap, added.begin(), added.end());
     Layout();

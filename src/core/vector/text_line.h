@@ -17,7 +17,7 @@ class CTextLine {
 
     QString Text() const;
     // Characters that are still there keep their looks and places, and new ones get `style`. Where it is in
-    // doubt which are new ("aa" becomes "aaa"), the change ended at `caret`.
+    // doubt which are new ("aa" becomes "aaa"), the change ended at `caret`. An emptied line keeps its place.
     void SetText(const QString& text, int caret, const TextStyle& style);
 
     const std::vector<CTextObject>& Characters() const { return m_characters; }

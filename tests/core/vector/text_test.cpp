@@ -33,6 +33,15 @@ TEST(TextLine, CharactersThatStayKeepTheirLooks) {
     }
 }
 
+TEST(TextLine, StaysWhereItWasDraggedWhenItIsWrittenAnew) {
+    CTextLine line = LineOf(u"ab"_s);
+    line.SelectRange(0, 2);
+    line.ChangeSelected([](CTextObject& character) { character.shift += QPointF(30, -20); });
+    const QPointF place = line.Bounds().topLeft();
+    for (const QString& text : {u""_s, u""_s, u"中"_s}) line.SetText(text, static_cast<int>(text.size()), {});
+    EXPECT_EQ(line.Bounds().topLeft(), place);
+}
+
 TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
     const CTextLine line = LineOf(u"中\n文"_s, {}, 4);
     const QRectF first = line.Characters()[0].Box(), second = line.Characters()[2].Box();
