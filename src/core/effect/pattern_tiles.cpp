@@ -8,13 +8,12 @@
 namespace {
 
 // For each of `length` columns or rows, the one of a picture of `stored` that lies under its middle when that
-// is stretched to `tile`.
+// is stretched to `tile`. A tile and its gap repeat.
 std::vector<int> ByMiddles(int length, int tile, int stored, int gap, int offset) {
     std::vector<int> sources(length, PatternTiles::kGap);
-    for (int i = 0; i < length;) {
-        const qint64 inTile = (i + offset * tile / 100) % tile;
-        sources[i] = static_cast<int>((2 * inTile + 1) * stored / (2 * tile));
-        i += inTile == 0 ? 1 + gap : 1;
+    for (int i = 0; i < length; ++i) {
+        const qint64 place = (i + offset * tile / 100) % (tile + gap);
+        if (place < tile) sources[i] = static_cast<int>((2 * place + 1) * stored / (2 * tile));
     }
     return sources;
 }

@@ -7,7 +7,7 @@
 
 struct PatternLayout {
     QSize tile;    // what the picture is scaled to
-    int gapX = 0;  // pixels that are left out after the first column of every tile
+    int gapX = 0;  // pixels between two tiles
     int gapY = 0;
     int offsetX = 0;  // percent of the tile
     int offsetY = 0;

@@ -76,8 +76,8 @@ TEST(LayerCommands, PatternLayerCoversTheBottomLayer) {
                                        }});
     EXPECT_EQ(program.Layer().name, u"图案图层1"_s);
     EXPECT_EQ(program.Layer().opacity, 127);
-    EXPECT_EQ(program.Pixel(20, 24), qRgb(200, 0, 0));
-    EXPECT_EQ(program.Pixel(21, 24), 0u);
+    EXPECT_EQ(program.Pixel(12, 24), 0u);
+    EXPECT_EQ(program.Pixel(13, 24), qRgb(200, 0, 0));
 }
 
 TEST(GradientCommands, ALayerLiesWhereItWasOutlined) {
