@@ -44,10 +44,11 @@ struct Halves {
     }
 };
 
+// Exactly the line's own ends at 0 and 1.
 QPointF At(const Line& line, double part) {
     const double place = part * (line.size() - 1);
     const size_t i = std::min(static_cast<size_t>(place), line.size() - 2);
-    return line[i] + (place - i) * (line[i + 1] - line[i]);
+    return (i + 1 - place) * line[i] + (place - i) * line[i + 1];
 }
 
 // Where a point of the mask comes to lie.
@@ -70,10 +71,27 @@ struct Quarter {
     }
 };
 
+// The level at a place in the mask, mixed from the four pixels around it. What is mixed is how much they
+// count, which begins at 128: the mean of the levels would make every edge thinner.
+uchar LevelAt(const RowsOf<const uchar>& levels, double x, double y) {
+    constexpr int kNothing = 128;
+    x = std::clamp(x - 0.5, 0.0, levels.Width() - 1.0);
+    y = std::clamp(y - 0.5, 0.0, levels.Height() - 1.0);
+    const int left = static_cast<int>(x), right = std::min(left + 1, levels.Width() - 1);
+    const int top = static_cast<int>(y), bottom = std::min(top + 1, levels.Height() - 1);
+    const auto mixed = [&, part = x - left](const uchar* row) {
+        const int from = std::max<int>(row[left], kNothing), to = std::max<int>(row[right], kNothing);
+        return from + part * (to - from);
+    };
+    const double above = mixed(levels[top]), below = mixed(levels[bottom]);
+    const int level = static_cast<int>(above + (y - top) * (below - above) + 0.5);
+    return level > kNothing ? level : levels[static_cast<int>(y + 0.5)][static_cast<int>(x + 0.5)];
+}
+
 // Draws the rows `first` … `end - 1` of a triangle. Triangles that share an edge neither overlap nor leave a
 // gap: a pixel belongs to the one that holds its centre.
-void DrawTriangle(const RowsOf<const uchar>& levels, const QRect& source, const Corner (&c)[3],
-                  CMaskBitmap& result, int first, int end) {
+void DrawTriangle(const RowsOf<const uchar>& levels, const Corner (&c)[3], CMaskBitmap& result, int first,
+                  int end) {
     const double lowest = std::min({c[0].y, c[1].y, c[2].y}), highest = std::max({c[0].y, c[1].y, c[2].y});
     if (highest < first || lowest > end) return;
     const double x1 = c[1].x - c[0].x, y1 = c[1].y - c[0].y, x2 = c[2].x - c[0].x, y2 = c[2].y - c[0].y;
@@ -102,39 +120,33 @@ void DrawTriangle(const RowsOf<const uchar>& levels, const QRect& source, const 
         uchar* row = result.GetRow(y);
         for (int x = left; x < right; ++x) {
             const double dx = x + 0.5 - c[0].x, dy = middle - c[0].y;
-            const int column = static_cast<int>(c[0].s + s.x() * dx + s.y() * dy);
-            const int line = static_cast<int>(c[0].t + t.x() * dx + t.y() * dy);
-            const uchar* from = levels[std::clamp(line, source.top(), source.bottom())];
-            const uchar value = from[std::clamp(column, source.left(), source.right())];
-            if (value != 0) row[x] = value;
+            const uchar level =
+                LevelAt(levels, c[0].s + s.x() * dx + s.y() * dy, c[0].t + t.x() * dx + t.y() * dy);
+            row[x] = std::max(row[x], level);  // where the frame folds, the union
         }
     }
 }
 
-void DrawQuarter(const CMaskBitmap& mask, const Quarter& quarter, CMaskBitmap& result) {
+// In `cells` × `cells` parts, in each of which the change of place is as good as even.
+void DrawQuarter(const CMaskBitmap& mask, const Quarter& quarter, int cells, CMaskBitmap& result) {
     if (quarter.source.isEmpty()) return;
-    // Small cells, in each of which the change of place is as good as even.
-    const auto cells = [](const Line& a, const Line& b) {
-        return std::clamp(static_cast<int>(std::max(Length(a), Length(b)) / 4), 1, 256);
-    };
-    const int across = cells(quarter.top, quarter.bottom), down = cells(quarter.left, quarter.right);
     std::vector<Corner> corners;
-    corners.reserve((across + 1) * (down + 1));
-    for (int j = 0; j <= down; ++j)
-        for (int i = 0; i <= across; ++i) {
-            const double u = static_cast<double>(i) / across, v = static_cast<double>(j) / down;
+    corners.reserve((cells + 1) * (cells + 1));
+    for (int j = 0; j <= cells; ++j)
+        for (int i = 0; i <= cells; ++i) {
+            const double u = static_cast<double>(i) / cells, v = static_cast<double>(j) / cells;
             const QPointF p = quarter.PointAt(u, v) - result.GetOrigin();
             corners.push_back({p.x(), p.y(), quarter.source.left() + u * quarter.source.width(),
                                quarter.source.top() + v * quarter.source.height()});
         }
     const RowsOf<const uchar> levels = mask.Levels();
     ForEachBand(result.GetHeight(), [&](int first, int end) {
-        for (int j = 0; j < down; ++j)
-            for (int i = 0; i < across; ++i) {
-                const Corner* above = &corners[j * (across + 1) + i];
-                const Corner* below = above + across + 1;
-                DrawTriangle(levels, quarter.source, {above[0], above[1], below[0]}, result, first, end);
-                DrawTriangle(levels, quarter.source, {above[1], below[1], below[0]}, result, first, end);
+        for (int j = 0; j < cells; ++j)
+            for (int i = 0; i < cells; ++i) {
+                const Corner* above = &corners[j * (cells + 1) + i];
+                const Corner* below = above + cells + 1;
+                DrawTriangle(levels, {above[0], above[1], below[0]}, result, first, end);
+                DrawTriangle(levels, {above[1], below[1], below[0]}, result, first, end);
             }
     });
 }
@@ -153,7 +165,7 @@ std::vector<std::vector<QPointF>> FrameLinesThrough(const std::array<QPoint, 9>&
 }
 
 CMaskBitmap DistortMask(const CMaskBitmap& mask, const std::array<QPoint, 9>& points, bool curved,
-                        int dragged, const QRect& bounds) {
+                        const QRect& bounds) {
     CMaskBitmap result;
     if (!mask.IsValid()) return result;
     QPointF first = points[0], last = points[0];
@@ -171,20 +183,18 @@ CMaskBitmap DistortMask(const CMaskBitmap& mask, const std::array<QPoint, 9>& po
     const Halves top = row(0), middle = row(1), bottom = row(2);
     const Halves left = column(0), centre = column(1), right = column(2);
     const int w = mask.GetWidth(), h = mask.GetHeight(), hw = w / 2, hh = h / 2;
+    // The same number for all, so that neighbours divide the line between them at the same points and leave
+    // no pixel out.
+    double longest = 0;
+    for (const Halves* line : {&top, &middle, &bottom, &left, &centre, &right})
+        longest = std::max({longest, Length(line->first), Length(line->second)});
+    const int cells = std::clamp(static_cast<int>(longest / 4), 1, 256);
     const Quarter quarters[] = {
         {top.first, middle.first, left.first, centre.first, QRect(0, 0, hw, hh)},
         {top.second, middle.second, centre.first, right.first, QRect(hw, 0, w - hw, hh)},
         {middle.first, bottom.first, left.second, centre.second, QRect(0, hh, hw, h - hh)},
         {middle.second, bottom.second, centre.second, right.second, QRect(hw, hh, w - hw, h - hh)},
     };
-    enum { TopLeft, TopRight, BottomLeft, BottomRight };
-    static constexpr int kOrders[][4] = {{BottomRight, TopRight, BottomLeft, TopLeft},
-                                         {TopRight, BottomRight, TopLeft, BottomLeft},
-                                         {TopLeft, TopRight, BottomLeft, BottomRight},
-                                         {BottomLeft, TopLeft, BottomRight, TopRight},
-                                         {TopLeft, BottomLeft, TopRight, BottomRight}};
-    static constexpr int kOrderOf[9] = {0, 0, 1, 0, 4, 2, 3, 3, 4};
-    for (const int i : kOrders[dragged >= 0 && dragged < 9 ? kOrderOf[dragged] : 4])
-        DrawQuarter(mask, quarters[i], result);
+    for (const Quarter& quarter : quarters) DrawQuarter(mask, quarter, cells, result);
     return result;
 }

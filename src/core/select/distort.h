@@ -10,7 +10,6 @@
 // lines or by curves.
 std::vector<std::vector<QPointF>> FrameLinesThrough(const std::array<QPoint, 9>& points, bool curved);
 
-// A mask drawn into such a frame, quarter by quarter; nothing beyond `bounds`. Where the frame folds, the
-// quarter at the point that was dragged last lies on top.
+// A mask drawn into such a frame, quarter by quarter; nothing beyond `bounds`.
 CMaskBitmap DistortMask(const CMaskBitmap& mask, const std::array<QPoint, 9>& points, bool curved,
-                        int dragged, const QRect& bounds);
+                        const QRect& bounds);

@@ -112,5 +112,5 @@ CMaskBitmap SelectionTransform::Distorted() const {
     for (int i = 0; i < 9; ++i)
         corners[i] +=
             QPoint(i / 3 == 2 ? m_original.GetWidth() % 2 : 0, i % 3 == 2 ? m_original.GetHeight() % 2 : 0);
-    return DistortMask(m_original, corners, m_kind == Kind::Curves, m_held, m_bounds);
+    return DistortMask(m_original, corners, m_kind == Kind::Curves, m_bounds);
 }

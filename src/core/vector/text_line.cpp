@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int kLongestSide = 32000;  // a painter reaches no further
-constexpr int kHalfCovered = 128;
 
 // What a reader takes for one character each, of however many units.
 QStringList SplitCharacters(const QString& text) {
@@ -20,6 +19,14 @@ QStringList SplitCharacters(const QString& text) {
     for (qsizetype first = 0, end = 0; (end = finder.toNextBoundary()) > 0; first = end)
         characters << text.mid(first, end - first);
     return characters;
+}
+
+// The mask value of a pixel that a character covers so far. The edge is twice as steep as in the picture:
+// what goes by the selected pixels (an inverse, strokes, styles) would otherwise take letters for bolder
+// ones.
+uchar MaskLevel(int coverage) {
+    constexpr int kQuarter = 64, kMost = 255;
+    return coverage <= kQuarter ? 0 : coverage >= kMost - kQuarter ? kMost : coverage + kQuarter;
 }
 
 }  // namespace
@@ -178,7 +185,7 @@ CMaskBitmap RenderedText::Mask(QPoint layer) const {
     const ConstRows rows = ReadRows(picture);
     ForEachRow(mask.GetHeight(), [&](int y) {
         std::transform(rows[y], rows[y] + rows.Width(), mask.GetRow(y),
-                       [](QRgb color) { return qAlpha(color) >= kHalfCovered ? 255 : 0; });
+                       [](QRgb color) { return MaskLevel(qAlpha(color)); });
     });
     return mask;
 }

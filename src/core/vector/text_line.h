@@ -55,7 +55,7 @@ struct RenderedText {
     QImage picture;  // null when there is nothing to see, or it is too large
     QPoint place;    // on the canvas
 
-    // 255 where there is a character, for a layer that lies at `layer`.
+    // The characters as a selection with smooth edges, for a layer that lies at `layer`.
     CMaskBitmap Mask(QPoint layer) const;
 };
 RenderedText RenderText(const CTextLine& line);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/select/masked.h"
 #include "core/select/shapes.h"
 #include "drawn_mask.h"
 
@@ -135,10 +136,12 @@ TEST(SelectionTransform, DistortsByLines) {
         frame.Drag(to);
         frame.Release(selection);
     };
-    // The corner, and the middles of the sides with it: a square becomes the polygon through the handles.
+    // The corner, and the middles of the sides with it: a square becomes the polygon through the handles,
+    // without a hole wherever its four quarters meet.
     drag(0, {40, 60});
     drag(1, {70, 140});
     drag(3, {160, 110});
+    drag(4, {130, 120});
     const CMaskBitmap expected =
         PolygonMask({{40, 60}, {160, 110}, {200, 100}, {200, 200}, {100, 200}, {70, 140}}, kBounds);
     EXPECT_EQ(selection.GetRect(), expected.GetRect());
@@ -150,8 +153,48 @@ TEST(SelectionTransform, DistortsByLines) {
     drag(0, {100, 100});
     drag(1, {100, 150});
     drag(3, {150, 100});
+    drag(4, {150, 150});
     EXPECT_EQ(selection.GetRect(), QRect(100, 100, 100, 100));
     EXPECT_EQ(Selected(selection), 10000);
+}
+
+TEST(SelectionTransform, ThinLinesBendSmoothlyAndStayAsStrong) {
+    CMaskBitmap comb(QRect(100, 100, 101, 100));
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 101; x += 10) comb.SetPixel(x, y, 255);
+    CObjSelect selection;
+    selection.CombineWith(comb, Combine::New);
+    SelectionTransform frame(selection, Kind::Lines, kBounds);
+    for (const auto& [handle, by] : {std::pair{1, 15}, {4, 15}, {7, 15}, {2, 30}, {5, 30}, {8, 30}}) {
+        const QPoint from = frame.Handles()[handle];
+        frame.Press(from);
+        frame.Drag(from + QPoint(by, 0));
+    }
+    frame.Release(selection);
+    int weight = 0, soft = 0;
+    for (int y = 0; y < selection.GetHeight(); ++y)
+        for (int x = 0; x < selection.GetWidth(); ++x) {
+            const int w = MaskWeight(selection.GetPixel(x, y));
+            weight += w;
+            soft += w > 0 && w < 255;
+        }
+    EXPECT_NEAR(weight / 255.0, 11 * 100, 20);
+    EXPECT_GT(soft, 1000);
+}
+
+TEST(SelectionTransform, AFoldKeepsWhatIsSelectedOnEitherSide) {
+    CObjSelect selection = Rectangle(QRect(100, 100, 100, 100));
+    ASSERT_TRUE(selection.Feather(20));
+    const CMaskBitmap before = selection;
+    SelectionTransform frame(selection, Kind::Lines, kBounds);
+    // The right half is turned over, onto the left one.
+    for (const int handle : {6, 7, 8}) {
+        const QPoint from = frame.Handles()[handle];
+        frame.Press(from);
+        frame.Drag(from - QPoint(70, 0));
+    }
+    frame.Release(selection);
+    for (int x = 100; x < 150; ++x) EXPECT_GE(selection.ValueAt(x, 150), before.ValueAt(x, 150)) << x;
 }
 
 TEST(SelectionTransform, FillsItsCurvedFrame) {

@@ -76,6 +76,16 @@ TEST(TextLine, IsRenderedOpaqueWithSmoothEdgesAndWholeWhateverIsSelected) {
     EXPECT_GT(edge.size(), 20u);
     for (const QRgb pixel : edge)  // no dark fringe around the red one
         EXPECT_TRUE(qRed(pixel) < 16 || qRed(pixel) > 240) << std::hex << pixel;
+    // As a selection the edges are as smooth, and no wider.
+    const CMaskBitmap mask = plain.Mask({0, 0});
+    std::set<int> levels;
+    for (int y = 0; y < mask.GetHeight(); ++y)
+        for (int x = 0; x < mask.GetWidth(); ++x) {
+            const int level = mask.GetPixel(x, y), alpha = qAlpha(plain.picture.pixel(x, y));
+            levels.insert(level);
+            EXPECT_EQ(level > 128, alpha > 64) << alpha;
+        }
+    EXPECT_GT(levels.size(), 20u);
     line.SelectRange(2, 3);
     EXPECT_EQ(RenderText(line).picture, plain.picture);
     EXPECT_TRUE(RenderText(LineOf(u" \n"_s)).picture.isNull());
