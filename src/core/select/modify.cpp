@@ -25,9 +25,9 @@ bool SelectsAnything(const CMaskBitmap& mask) {
     return false;
 }
 
-// How many pixels of a line are wholly selected.
-int CountWhole(const CMaskBitmap& selection, const QRect& line) {
-    const CMaskBitmap pixels = selection.CopyRect(line);
+// How many pixels of an area are wholly selected.
+int CountWhole(const CMaskBitmap& selection, const QRect& area) {
+    const CMaskBitmap pixels = selection.CopyRect(area);
     int count = 0;
     for (int y = 0; y < pixels.GetHeight(); ++y)
         count += std::count(pixels.GetRow(y), pixels.GetRow(y) + pixels.GetWidth(), 255);
@@ -50,16 +50,29 @@ bool IsWholeLayer(const CMaskBitmap& selection, const QRect& layer, int rim) {
 
 // Whether a selection goes on behind an edge of its layer, given as the layer's outermost line there.
 bool GoesOnBehind(const QRect& edge, QPoint inward, const CMaskBitmap& selection, int reach) {
-    // A shape that only touches the edge, or was drawn a little beyond it, is much wider further in.
     constexpr int kFurtherIn = 8;
-    const bool isDrawnBeyond = selection.GetRect().intersects(edge.translated(-inward));
-    const int depth = isDrawnBeyond ? std::max(kFurtherIn, reach) : kFurtherIn;
-    return 2 * CountWhole(selection, edge) > CountWhole(selection, edge.translated(depth * inward));
+    const QRect place = selection.GetRect();
+    // A shape that only touches the edge is much wider further in.
+    if (!place.intersects(edge.translated(-inward)))
+        return 2 * CountWhole(selection, edge) > CountWhole(selection, edge.translated(kFurtherIn * inward));
+
+    // One that was drawn beyond the edge goes on unless it narrows there softly, as an oval does: over a
+    // fifth of its size that loses less than three times as many pixels on the way out as it gains on the way
+    // in.
+    const bool isUpright = inward.x() != 0;
+    const QRect line = isUpright ? QRect(edge.left(), place.top(), 1, place.height())
+                                 : QRect(place.left(), edge.top(), place.width(), 1);
+    const int way = std::min(std::max(kFurtherIn, reach), (isUpright ? place.width() : place.height()) / 5);
+    const QRect last = line.translated(-way * inward);
+    const int here = CountWhole(selection, line), even = (way + 1) * here;
+    const int lost = even - CountWhole(selection, line | last);
+    const int gained = CountWhole(selection, line | line.translated(way * inward)) - even;
+    return lost == 0 || (lost > 3 * gained && 4 * CountWhole(selection, last) < 3 * here);
 }
 
 // The selection together with what the edges of its layer cut off, as far as `reach` pixels behind them.
 CMaskBitmap WithPartBehindEdges(const CMaskBitmap& selection, const QRect& layer, int reach) {
-    const QRect inside = selection.GetRect() & layer;
+    const QRect place = selection.GetRect(), inside = place & layer;
     // Whoever selects everything wants a frame.
     if (inside.isEmpty() || IsWholeLayer(selection, layer, reach)) return selection;
     const auto behind = [&](const QRect& edge, QPoint inward) {
@@ -67,15 +80,22 @@ CMaskBitmap WithPartBehindEdges(const CMaskBitmap& selection, const QRect& layer
     };
     const QRect column(layer.topLeft(), QSize(1, layer.height()));
     const QRect row(layer.topLeft(), QSize(layer.width(), 1));
-    const QRect all = inside + QMargins(behind(column, {1, 0}), behind(row, {0, 1}),
-                                        behind(column.translated(layer.width() - 1, 0), {-1, 0}),
-                                        behind(row.translated(0, layer.height() - 1), {0, -1}));
-    CMaskBitmap whole = selection.CopyRect(selection.GetRect() | all);
-    if (all == inside || !whole.IsValid()) return selection;
+    const QMargins margins(behind(column, {1, 0}), behind(row, {0, 1}),
+                           behind(column.translated(layer.width() - 1, 0), {-1, 0}),
+                           behind(row.translated(0, layer.height() - 1), {0, -1}));
+    if (margins.isNull()) return selection;
+    // The other edges cut nothing off: what was drawn beyond them takes part.
+    const QRect drawn(
+        QPoint(margins.left() ? inside.left() : place.left(), margins.top() ? inside.top() : place.top()),
+        QPoint(margins.right() ? inside.right() : place.right(),
+               margins.bottom() ? inside.bottom() : place.bottom()));
+    const QRect all = drawn + margins;
+    CMaskBitmap whole = selection.CopyRect(place | all);
+    if (!whole.IsValid()) return selection;
     whole.Detach();
-    ForEachRow(all.height(), [&, left = inside.left(), right = inside.right()](int line) {
-        // Behind an edge lies whatever is nearest in the layer.
-        const int y = all.top() + line, nearest = std::clamp(y, inside.top(), inside.bottom());
+    ForEachRow(all.height(), [&, left = drawn.left(), right = drawn.right()](int line) {
+        // Behind an edge lies whatever is nearest in front of it.
+        const int y = all.top() + line, nearest = std::clamp(y, drawn.top(), drawn.bottom());
         const uchar* from = selection.GetRow(nearest - selection.GetOrigin().y()) - selection.GetOrigin().x();
         uchar* to = whole.GetRow(y - whole.GetOrigin().y()) - whole.GetOrigin().x();
         for (int x = all.left(); x < left; ++x) to[x] = std::max(to[x], from[left]);
