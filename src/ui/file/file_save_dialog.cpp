@@ -9,6 +9,7 @@
 #include <QMessageBox>
 #include <span>
 
+#include "core/file/file_types.h"
 #include "ui/file/save_options_dialogs.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/progress_dialog.h"
@@ -131,7 +132,7 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
         setDirectory(file.absolutePath());
         // Without its own ending, "a.jpg.png" would be saved as the JPEG "a.jpg".
         const QString name = file.completeBaseName();
-        selectFile(RowOfEnding(name, m_isCmyk) < 0 ? name : file.fileName());
+        selectFile(IsPictureFile(name) ? file.fileName() : name);
     }
     UpdateCmykOptions();
 }
@@ -156,12 +157,9 @@ void FileSaveAsDlg::UpdateCmykOptions() {
 }
 
 void FileSaveAsDlg::FollowTypedEnding() {
-    auto* field = findChild<QLineEdit*>(u"fileNameEdit"_s);
-    const QString typed = field->text();
-    const int row = RowOfEnding(typed, m_isCmyk);
+    const int row = RowOfEnding(findChild<QLineEdit*>(u"fileNameEdit"_s)->text(), m_isCmyk);
     if (row < 0 || KindsFor(m_isCmyk)[row].format == Format()) return;
     SetFilterIndex(row);
-    field->setText(typed);  // the toolkit has put the row's first ending there
     UpdateCmykOptions();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/file_dialog_ex.h"
 
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFileIconProvider>
 #include <QFileSystemModel>
@@ -13,6 +14,8 @@
 #include <QStandardPaths>
 #include <QTreeView>
 #include <QUrl>
+
+#include "core/file/file_types.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -63,6 +66,10 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     places += QUrl::fromLocalFile(u"/"_s);
     setSidebarUrls(places);
     connect(Field(), &QLineEdit::textChanged, this, &CFileDialogEx::MarkQuotedName);
+    // The toolkit's own answer to a chosen kind replaces all that follows the last dot of the name.
+    auto* filterList = findChild<QComboBox*>(u"fileTypeCombo"_s);
+    disconnect(filterList, &QComboBox::activated, this, nullptr);
+    connect(filterList, &QComboBox::activated, this, &CFileDialogEx::SetFilterIndex);
 }
 
 QString CFileDialogEx::Path() const {
@@ -75,7 +82,16 @@ int CFileDialogEx::FilterIndex() const {
 
 void CFileDialogEx::SetFilterIndex(int row) {
     const QString filter = nameFilters().value(row);
-    if (!filter.isEmpty()) selectNameFilter(filter);
+    if (filter.isEmpty()) return;
+    const QString name = Field()->text();
+    {
+        const QSignalBlocker quiet(Field());
+        Field()->clear();  // or the toolkit would change it
+        selectNameFilter(filter);
+        Field()->setText(name);
+    }
+    if (acceptMode() == AcceptSave && IsPictureFile(name) && WithExtension(name) != name)
+        SetName(WithExtension(name.left(name.lastIndexOf(u'.'))));
 }
 
 QLineEdit* CFileDialogEx::Field() const {
@@ -86,6 +102,11 @@ bool CFileDialogEx::GoesIntoMarkedFolder() const {
     // Typing a whole path marks all folders on its way, also those that the list does not show.
     const QFileInfo marked(selectedFiles().value(0));
     return marked.isDir() && marked.absolutePath() == directory().absolutePath() && !Field()->hasFocus();
+}
+
+void CFileDialogEx::SetName(const QString& name) {
+    if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
+    Field()->setText(name);
 }
 
 QString CFileDialogEx::Named() const {
@@ -150,9 +171,8 @@ void CFileDialogEx::accept() {
         const bool isNew = acceptMode() == AcceptSave && NamesFile();
         const QString name = isNew ? WithExtension(Named()) : Named();
         if (name.contains(u'"')) return AcceptQuotedName(name);
-        if (auto* list = findChild<QListView*>(u"listView"_s)) list->clearSelection();
         Field()->setFocus();
-        Field()->setText(name);
+        SetName(name);
     }
     QFileDialog::accept();
     if (result() == Accepted) Remember(selectedFiles().value(0));

@@ -18,6 +18,7 @@ class CFileDialogEx : public QFileDialog {
 
     QString Path() const;     // empty when nothing was chosen
     int FilterIndex() const;  // row of the chosen filter
+    // The name to save under stays, whatever dots it has; a picture's ending gives way to the row's.
     void SetFilterIndex(int row);
 
     // A name to save under that has none of the chosen row's extensions gets one, before the dialog looks
@@ -36,6 +37,7 @@ class CFileDialogEx : public QFileDialog {
 
   private:
     QLineEdit* Field() const;  // for the name
+    void SetName(const QString& name);
     QString Named() const;
     bool GoesIntoMarkedFolder() const;
     QString WithExtension(const QString& name) const;

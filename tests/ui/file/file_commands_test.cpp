@@ -166,6 +166,7 @@ TEST_F(Files, TheDialogStartsWithTheFilesOwnNameAndFormat) {
     const Case cases[] = {{u"x.jif"_s, u"x"_s, u"jpeg"_s},
                           {u"x.png.v2.png"_s, u"x.png.v2"_s, u"便携"_s},
                           {u"x.jpg.png"_s, u"x.jpg.png"_s, u"便携"_s},
+                          {u"x.cr2.jpg"_s, u"x.cr2.jpg"_s, u"jpeg"_s},
                           {u"x.TIF"_s, u"x"_s, u"标签"_s},
                           {u"x.gif"_s, u"x"_s, u"Bitmap"_s}};
     for (const Case& c : cases) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
@@ -54,6 +55,21 @@ TEST(FileDialogEx, ANameWithoutExtensionGetsThatOfTheFilter) {
         edit->setText(name);
         static_cast<QDialog&>(dialog).accept();
         EXPECT_EQ(dialog.Path(), folder.filePath(expected));
+    }
+}
+
+TEST(FileDialogEx, AnotherKindChangesOnlyAPicturesEnding) {
+    for (const auto& [name, expected] : {std::pair{u"2024.06.15"_s, u"2024.06.15"_s},
+                                         {u"2024.06.15.JPG"_s, u"2024.06.15.png"_s},
+                                         {u"the \"old\" mill.tif"_s, u"the \"old\" mill.png"_s},
+                                         {u"a.PNG"_s, u"a.PNG"_s}}) {
+        CFileDialogEx dialog(CFileDialogEx::Save, u"另存为"_s, {u"TIFF (*.tif *.tiff)"_s, u"PNG (*.png)"_s});
+        dialog.show();
+        auto* field = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+        field->setText(name);
+        QTest::keyClick(dialog.findChild<QComboBox*>(u"fileTypeCombo"_s), Qt::Key_Down);
+        EXPECT_EQ(dialog.FilterIndex(), 1);
+        EXPECT_EQ(field->text().toStdString(), expected.toStdString());
     }
 }
 
