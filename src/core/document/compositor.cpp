@@ -199,10 +199,12 @@ QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size
 }
 
 QImage Flatten(const CVEMODoc& document) {
-    if (document.LayerCount() == 1) return document.Layer(0).picture;
+    const CLayerImage& bottom = document.Layer(0);
+    const bool isFaded = bottom.visible && bottom.opacity > 0 && bottom.opacity < 255;
+    if (document.LayerCount() == 1 && !isFaded) return bottom.picture;
     const QRect extent = document.Extent();
     QImage picture = Compose(document, extent, extent.size());
-    picture.setDotsPerMeterX(document.Layer(0).picture.dotsPerMeterX());
-    picture.setDotsPerMeterY(document.Layer(0).picture.dotsPerMeterY());
+    picture.setDotsPerMeterX(bottom.picture.dotsPerMeterX());
+    picture.setDotsPerMeterY(bottom.picture.dotsPerMeterY());
     return picture;
 }

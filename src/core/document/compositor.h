@@ -12,5 +12,6 @@ class CVEMODoc;
 // begins as `ground`; with a transparent ground it keeps the alpha of the picture.
 QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size, QRgb ground = 0);
 
-// What saving writes: the one layer as it is, or all that the screen shows.
+// What saving writes: all that the screen shows. A single layer that can't be seen is written as it is, so
+// that no empty picture takes the place of a photograph.
 QImage Flatten(const CVEMODoc& document);

@@ -54,4 +54,14 @@ TEST(Compositor, PlacesHidesAndScales) {
     EXPECT_EQ(Flatten(document).pixel(4, 4), Gray(0));
 }
 
+TEST(Compositor, ASingleLayerIsSavedAsSeenUnlessNothingIs) {
+    for (const auto& [opacity, visible, alpha] :
+         {std::tuple{255, true, 255}, {128, true, 128}, {0, true, 255}, {128, false, 255}}) {
+        CVEMODoc document(NewPicture(1, 1, Gray(90)), {});
+        document.CurrentLayer().opacity = opacity;
+        document.CurrentLayer().visible = visible;
+        EXPECT_EQ(Flatten(document).pixel(0, 0), Gray(90, alpha)) << opacity << visible;
+    }
+}
+
 }  // namespace
