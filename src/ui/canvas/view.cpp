@@ -87,7 +87,10 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
-    connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
+    connect(&m_document, &CVEMODoc::LayerAboutToGo, this, [this] {
+        CancelTool();
+        if (m_document.LayerCount() == 2) KeepInMiddle(m_document.LayerRect(0));
+    });
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
 }
 
@@ -158,25 +161,31 @@ void CVEMOView::PrepareBorders() {
         m_blink.start(kBlinkTime);
 }
 
-// Places the canvas: the bottom layer in the middle where it is smaller than the window, and scroll bars that
-// reach everything that any visible layer covers.
+void CVEMOView::KeepInMiddle(const QRect& canvas) {
+    const QRect page = m_document.Page();
+    m_beyondPage = {page.left() - canvas.left(), page.top() - canvas.top(), canvas.right() - page.right(),
+                    canvas.bottom() - page.bottom()};
+}
+
+// Places the canvas: what belongs there in the middle where it is smaller than the window, and scroll bars
+// that reach everything that any visible layer covers.
 void CVEMOView::Layout() {
     if (m_layingOut) return;
     m_layingOut = true;
-    const QRect page = m_document.Page().translated(m_moved);
-    const QSize bottom = page.size();
-    QRect all = page;
+    const QRect middle = m_document.Page().marginsAdded(m_beyondPage);
+    QRect all = middle;
     for (int i = 0; i < m_document.LayerCount(); ++i)
         if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
-    all.translate(-page.topLeft());
-    const QPoint toPage = (QPointF(page.topLeft()) * m_map.zoom).toPoint();
+    all.translate(-middle.topLeft());
+    const QPoint toPage = (QPointF(middle.topLeft()) * m_map.zoom).toPoint();
     // When the page is cut or grows, the picture stays in its place as far as the scroll bars allow.
-    const bool reshaped = std::exchange(m_pageCorner, page.topLeft()) != page.topLeft();
+    const bool reshaped = std::exchange(m_pageCorner, middle.topLeft()) != middle.topLeft();
     const QPoint staying = m_map.origin.toPoint() + toPage;
     // What fits without scroll bars needs none: each must not stay for the other's sake.
     const QSize most = maximumViewportSize();
-    const bool fits = all.size() == bottom && static_cast<int>(bottom.width() * m_map.zoom) <= most.width() &&
-                      static_cast<int>(bottom.height() * m_map.zoom) <= most.height();
+    const bool fits = all.size() == middle.size() &&
+                      static_cast<int>(middle.width() * m_map.zoom) <= most.width() &&
+                      static_cast<int>(middle.height() * m_map.zoom) <= most.height();
     const QSize window = fits ? most : viewport()->size();
     const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end, int stay) {
         const int zoomed = static_cast<int>(picture * m_map.zoom);
@@ -189,9 +198,9 @@ void CVEMOView::Layout() {
         if (reshaped) bar->setValue(free - stay);
         return free - bar->value();
     };
-    const QPoint corner(place(horizontalScrollBar(), window.width(), bottom.width(), all.left(),
+    const QPoint corner(place(horizontalScrollBar(), window.width(), middle.width(), all.left(),
                               all.right() + 1, staying.x()),
-                        place(verticalScrollBar(), window.height(), bottom.height(), all.top(),
+                        place(verticalScrollBar(), window.height(), middle.height(), all.top(),
                               all.bottom() + 1, staying.y()));
     const QPoint origin = corner - toPage;
     m_layingOut = false;
@@ -233,17 +242,14 @@ void CVEMOView::Fit(double zoom) {
 }
 
 void CVEMOView::OnZoomFitScreen() {
-    const QRect layer = m_document.LayerRect(0);
-    m_moved = layer.topLeft() - m_document.Page().topLeft();
-    const auto zoomFor = [&](const QSizeF& window) {
-        return std::min(window.width() / layer.width(), window.height() / layer.height());
+    const QRect all = m_document.Extent();
+    KeepInMiddle(all);
+    const auto zoom = [&] {
+        const QSizeF window = maximumViewportSize();  // scroll bars that are there now will go
+        return std::min(window.width() / all.width(), window.height() / all.height());
     };
-    // Scroll bars that are there now will go.
-    Fit(zoomFor(maximumViewportSize()));
-    // Now rulers may have come, and another layer may have kept the scroll bars.
-    Fit(std::min(GetZoom(), zoomFor(maximumViewportSize())));
-    Fit(std::min(GetZoom(), zoomFor(viewport()->size())));
-    CenterOn(QRectF(layer).center());
+    Fit(zoom());
+    Fit(std::min(GetZoom(), zoom()));  // now rulers may have come
 }
 
 void CVEMOView::BeginWhole() {

@@ -49,7 +49,7 @@ class CVEMOView : public QAbstractScrollArea {
     // A step that would pass 100 % ends there, so that it can be reached from every zoom.
     void ZoomIn(std::optional<QPointF> anchor = {});
     void ZoomOut(std::optional<QPointF> anchor = {});
-    // All of the bottom layer, where it lies now.
+    // All that is saved, where it lies now.
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
     // For a picture that has just been opened: one that is larger than the window is shown whole. The
@@ -96,6 +96,8 @@ class CVEMOView : public QAbstractScrollArea {
     void EndDrag();
     void Fit(double zoom);  // which may lie beyond the usual bounds
     void InsideTool(const std::function<void()>& call);
+    // This part of the canvas rather than the page, until the next fit or until one layer is left.
+    void KeepInMiddle(const QRect& canvas);
     void Layout();
     void Stale(const QRect& canvas);
     void ComposeStale();
@@ -114,9 +116,9 @@ class CVEMOView : public QAbstractScrollArea {
     bool m_dragLost = false;  // while the tool was at work
 
     ViewMap m_map;
-    double m_fitted = 1;  // the zoom that the last fit reached
-    QPoint m_moved;       // how far the bottom layer lay from the page at that time
-    QPoint m_pageCorner;  // on the canvas, when it was placed last
+    double m_fitted = 1;    // the zoom that the last fit reached
+    QMargins m_beyondPage;  // of what belongs in the middle
+    QPoint m_pageCorner;    // on the canvas, when it was placed last
     bool m_layingOut = false;
     bool m_whole = false;  // no part of the picture has been chosen yet
     QImage m_shown;        // what the window shows of the picture, in device pixels

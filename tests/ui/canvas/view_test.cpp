@@ -104,12 +104,12 @@ TEST(View, ScrollBarsGoWhenThePictureFits) {
     }
 }
 
-// The bottom layer fills the window, however large it is and wherever it lies.
+// All that is saved fills the window, however large it is and wherever it lies.
 TEST(View, FitsEveryPictureToTheWindow) {
     struct Case {
         QSize size;
         QPoint moved;
-        std::optional<QPoint> other;  // a layer that keeps the scroll bars
+        std::optional<QPoint> other;  // a small layer
     };
     Program program;
     for (const Case& c :
@@ -127,13 +127,16 @@ TEST(View, FitsEveryPictureToTheWindow) {
         QApplication::processEvents();
         view.OnZoomFitScreen();
         const double fitted = view.GetZoom();
-        const QRectF place = view.Map().ToView(QRectF(program.Document().LayerRect(0)));
-        const QRectF window = view.viewport()->rect();
+        const auto placeNow = [&] { return view.Map().ToView(QRectF(program.Document().Extent())); };
+        const QRectF place = placeNow(), window = view.viewport()->rect();
         EXPECT_TRUE(window.adjusted(-1, -1, 1, 1).contains(place));
         EXPECT_LE((place.center() - window.center()).manhattanLength(), 2);
         EXPECT_GT(std::max(place.width() / window.width(), place.height() / window.height()), 0.99);
-        EXPECT_EQ(view.horizontalScrollBar()->isVisible(), c.other.has_value());
-        EXPECT_FALSE(view.verticalScrollBar()->isVisible());
+        EXPECT_FALSE(view.horizontalScrollBar()->isVisible() || view.verticalScrollBar()->isVisible());
+        if (c.other) {
+            EXPECT_TRUE(program.Document().DeleteLayer(1));
+            EXPECT_LE((placeNow().center() - window.center()).manhattanLength(), 2);
+        }
 
         // Beyond the usual bounds it is the last step.
         if (fitted > CVEMOView::kLeastZoom && fitted < CVEMOView::kMostZoom) continue;
