@@ -130,5 +130,8 @@ class CImageSizeDlg : public QDialog {
 
 void OnImageSize(const CommandContext& context) {
     context.document->PutBackPreviews();
+    const auto size = [&] { return context.document->CurrentLayer().picture.size(); };
+    const QSize before = size();
     CImageSizeDlg(context).exec();
+    if (size() != before) context.frame.Commands().Run(kSelectNone);  // it lies on other pixels now
 }

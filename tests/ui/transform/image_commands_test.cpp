@@ -116,6 +116,24 @@ TEST(ImageCommands, ImageSizeJudgesAnEntryWhenItIsFinished) {
     EXPECT_EQ(program.Layer().picture.dotsPerMeterY(), 11811);
 }
 
+TEST(ImageCommands, AnotherSizeEndsTheSelection) {
+    Program program;
+    program.Add(NewPicture(40, 30, qRgb(1, 2, 3)));
+    program.frame.Commands().Run(kSelectAll);
+    for (const QString& height : {u"30"_s, u"60"_s}) {
+        Choose(program, kImageSize, {[&](QDialog& dialog) {
+                   auto* edit = dialog.findChild<QLineEdit*>();
+                   edit->selectAll();
+                   hand::Type(edit, height);
+                   Accept(dialog);
+               }});
+        EXPECT_EQ(program.Layer().selection.IsValid(), height == u"30"_s);
+    }
+    program.frame.Commands().Run(kUndo);
+    Choose(program, kSelectReselect);
+    EXPECT_EQ(program.Layer().selection.GetRect(), QRect(0, 0, 40, 30));
+}
+
 TEST(ImageCommands, ImageSizeTakesFractions) {
     const struct {
         ImageSize::Unit unit;
