@@ -40,6 +40,9 @@ RightBar::RightBar(CMainFrame& frame) : QToolBar(u"右侧工具栏"_s, &frame), 
 void RightBar::Add(QDockWidget* dock, const QIcon& icon, bool sharesPlace) {
     Place(dock, sharesPlace);
     AddButton(dock, icon);
+    connect(dock, &QDockWidget::topLevelChanged, dock, [dock](bool isFloating) {
+        if (!isFloating) dock->raise();
+    });
     dock->setVisible(!sharesPlace && m_panelsShown);
     m_panels.push_back({dock, sharesPlace, !sharesPlace});
     m_columns.Add(dock, sharesPlace);

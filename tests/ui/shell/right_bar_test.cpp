@@ -40,19 +40,34 @@ TEST(RightBar, OnALargeScreenHistoryAndLayersShowFiveRows) {
             }
 }
 
+bool IsInFront(const QDockWidget* dock) {
+    return !dock->visibleRegion().isEmpty();
+}
+
 TEST(RightBar, AButtonBringsACoveredPanelUpAndClosesOnlyTheOneInFront) {
     AllPanelsOpen p({1400, 900});
-    const auto inFront = [](const QDockWidget* dock) { return !dock->visibleRegion().isEmpty(); };
     const QDockWidget* brush = p.frame.Panel(u"BrushPanel"_s);
     const QDockWidget* other =
         p.frame.AddPanel(u"Other"_s, u"x"_s, {}, new QLabel, CMainFrame::PanelPlace::Shared);
     p.Click(p.Buttons().last());
-    EXPECT_TRUE(inFront(other) && !inFront(brush));
+    EXPECT_TRUE(IsInFront(other) && !IsInFront(brush));
     p.Click(p.Buttons()[2]);
-    EXPECT_TRUE(inFront(brush) && !inFront(other));
+    EXPECT_TRUE(IsInFront(brush) && !IsInFront(other));
     p.Click(p.Buttons()[2]);
     EXPECT_TRUE(brush->isHidden());
     EXPECT_FALSE(other->isHidden());
+}
+
+TEST(RightBar, APanelThatIsDockedAgainComesToTheFront) {
+    AllPanelsOpen p({1400, 900});
+    for (const QString& name : {u"BrushPanel"_s, u"ShapePanel"_s}) {
+        QDockWidget* panel = p.frame.Panel(name);
+        for (const bool floats : {true, false}) {
+            panel->setFloating(floats);
+            QTest::qWait(20);
+        }
+        EXPECT_TRUE(IsInFront(panel));
+    }
 }
 
 TEST(RightBar, ColumnsKeepTheirWidthsAndThePictureGetsTheRest) {
