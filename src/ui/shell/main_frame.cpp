@@ -9,6 +9,7 @@
 #include <QMessageBox>
 #include <QMimeData>
 #include <QPushButton>
+#include <QScreen>
 #include <QStatusBar>
 #include <QTabBar>
 #include <QTimer>
@@ -63,7 +64,7 @@ CMainFrame::CMainFrame()
       m_rightBar(new RightBar(*this)) {
     s_frame = this;
     setWindowTitle(u"Vemo"_s);
-    resize(1400, 900);
+    resize(QSize(1400, 900).boundedTo(0.9 * screen()->availableSize()));  // when it is no longer maximised
     setAcceptDrops(true);
     qApp->installEventFilter(this);
     new KeyGuard(*this);
