@@ -111,13 +111,13 @@ TEST(Brush, AStrokeBesideThePictureKeepsWhatWasUndone) {
     EXPECT_EQ(program.Pixel(100, 100), painted);
 }
 
-// A page may need its scroll bar only because of the room that the bar takes.
 TEST(Window, FitsASmallScreenWhenItIsNotMaximised) {
     const CMainFrame frame;
     const QSize most = 0.9 * frame.screen()->size();
     EXPECT_EQ(frame.size(), frame.size().boundedTo(most));
 }
 
+// A page may need its scroll bar only because of the room that the bar takes.
 TEST(Panels, TornOffTheyTakeEverySize) {
     Program program;
     program.Add(NewPicture(50, 50, 0xffffffff));
