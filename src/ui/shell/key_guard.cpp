@@ -30,6 +30,7 @@ void KeyGuard::BackTo(QWidget& window) {
 }
 
 void KeyGuard::BackToPicture() {
+    m_pressedIn = nullptr;  // the key that leads there may still be held
     m_frame.activateWindow();
     if (CVEMOView* view = m_frame.ActiveView()) view->setFocus();
 }
@@ -48,12 +49,18 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
         const auto* key = static_cast<QKeyEvent*>(event);
         m_released = {key->key(), key->timestamp()};
     }
-    if (event->type() == QEvent::KeyPress && qobject_cast<QAbstractSpinBox*>(widget) &&
-        HoldsPanels(widget->window())) {
+    if (event->type() == QEvent::KeyPress) {
         const auto* press = static_cast<QKeyEvent*>(event);
-        if (press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter) {
-            if (IsRepeat(*press)) return true;  // the key is still held from the dialog that it closed
-            QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
+        const bool isEnter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
+        // Only keys that answer: others may be held while a list of proposals comes and goes.
+        if (isEnter || press->key() == Qt::Key_Escape) {
+            const bool isRepeat = IsRepeat(*press);
+            if (!isRepeat) m_pressedIn = widget->window();
+            if (m_pressedIn != widget->window()) return true;
+            if (isEnter && qobject_cast<QAbstractSpinBox*>(widget) && HoldsPanels(widget->window())) {
+                if (isRepeat) return true;
+                QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
+            }
         }
     }
     if (event->spontaneous() || !widget->isWindow()) return false;

@@ -10,8 +10,8 @@ class CMainFrame;
 class QKeyEvent;
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
-// and to the picture once a bar or panel has got its number or its answer. There the repeats of a held Enter
-// don't count.
+// and to the picture once a bar or panel has got its number or its answer. A held Enter or Esc answers only
+// the window where it was pressed.
 class KeyGuard : public QObject {
   public:
     explicit KeyGuard(CMainFrame& frame);
@@ -28,4 +28,5 @@ class KeyGuard : public QObject {
     CMainFrame& m_frame;
     std::map<const QWidget*, QPointer<QWidget>> m_askers;  // of the modal windows that are open
     std::pair<int, quint64> m_released;                    // the last key that was let go, and when
+    QPointer<QWidget> m_pressedIn;                         // the window that Enter or Esc was pressed in
 };

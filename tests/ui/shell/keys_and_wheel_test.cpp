@@ -26,6 +26,11 @@ void RealWheel(QWidget* widget, QPointF onScreen) {
     qApp->notify(widget, &event);
 }
 
+void HoldOn(QWidget* widget, Qt::Key key) {
+    QKeyEvent repeat(QEvent::KeyPress, key, Qt::NoModifier, QString(), true);
+    QApplication::sendEvent(widget, &repeat);
+}
+
 }  // namespace
 
 TEST(Keys, GoBackToTheDialogThatAsked) {
@@ -42,6 +47,35 @@ TEST(Keys, GoBackToTheDialogThatAsked) {
     };
     Answer({asAWindowManagerWould}, [&] { program.frame.Tell(u"?"_s); });
     EXPECT_TRUE(ComesToFront(asker));
+}
+
+TEST(Keys, AHeldKeyAnswersOneWindow) {
+    Program program;
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Escape}) {
+        QMessageBox first(&program.frame), next(&program.frame);
+        for (QMessageBox* question : {&first, &next}) question->show();
+        QTest::keyPress(&first, key);
+        EXPECT_FALSE(first.isVisible()) << key;
+        HoldOn(&next, key);
+        EXPECT_TRUE(next.isVisible()) << key;
+        QTest::keyClick(&next, key);
+        EXPECT_FALSE(next.isVisible()) << key;
+    }
+}
+
+TEST(Keys, AHeldEnterConfirmsANumberAndNothingElse) {
+    Program program;
+    program.Add(NewPicture(100, 100, 0xffffffff));
+    program.frame.Tools().Choose(kToolCrop);
+    program.Drag({{10, 20}, {60, 50}});
+    auto* field = new QSpinBox(&program.frame);
+    field->show();
+    QTest::keyPress(field, Qt::Key_Return);
+    Settle();
+    HoldOn(&program.View(), Qt::Key_Return);
+    EXPECT_EQ(program.Layer().picture.width(), 100);
+    QTest::keyClick(&program.View(), Qt::Key_Return);
+    EXPECT_EQ(program.Layer().picture.width(), 50);
 }
 
 TEST(Keys, AHalfTypedNumberBelongsToThePictureThatWasInFront) {
