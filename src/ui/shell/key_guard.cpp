@@ -45,6 +45,11 @@ bool KeyGuard::IsRepeat(const QKeyEvent& press) const {
 bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (!watched->isWidgetType()) return false;
     auto* widget = static_cast<QWidget*>(watched);
+    // A progress window may come and go before the toolkit has seen it, which then takes no window for the
+    // active one and starts no command.
+    if (event->type() == QEvent::ShortcutOverride && widget->window() == &m_frame &&
+        !QApplication::activeWindow())
+        QApplication::setActiveWindow(&m_frame);
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);
         m_released = {key->key(), key->timestamp()};

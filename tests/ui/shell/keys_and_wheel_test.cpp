@@ -78,6 +78,19 @@ TEST(Keys, AHeldEnterConfirmsANumberAndNothingElse) {
     EXPECT_EQ(program.Layer().picture.width(), 50);
 }
 
+TEST(Keys, StartCommandsAfterAWindowCameAndWent) {
+    Program program;
+    program.Add(NewPicture(100, 100, 0xffffffff));
+    {
+        QWidget passing;
+        passing.show();
+        ASSERT_TRUE(ComesToFront(passing));
+    }
+    ASSERT_FALSE(QApplication::activeWindow());
+    QTest::keyClick(&program.View(), Qt::Key_A, Qt::ControlModifier);
+    EXPECT_TRUE(program.Layer().selection.IsValid());
+}
+
 TEST(Keys, AHalfTypedNumberBelongsToThePictureThatWasInFront) {
     for (const bool byTab : {true, false}) {
         Program program;
