@@ -12,6 +12,7 @@
 #include "core/brush/region_fill.h"
 #include "core/brush/spot_healing.h"
 #include "core/brush/toning.h"
+#include "core/select/masked.h"
 
 namespace {
 
@@ -28,9 +29,7 @@ void Move(const std::string& name, double most, const StencilRule& rule, int spa
     Random random;
     const Stencil stencil(BuildBrushTip(settings, sources, random), rule);
     Change(name, {.milliseconds = most}, [=](QImage& p) {
-        ForEachDab({2000, 2000}, {2100, 2000}, spacing, [&](QPoint at) {
-            dab({p, kEverywhere, Photo()}, stencil, at);
-        });
+        ForEachDab({2000, 2000}, {2100, 2000}, spacing, [&](QPoint at) { dab({p, Photo()}, stencil, at); });
     });
 }
 
@@ -70,6 +69,27 @@ void AddRetouchRows() {
     });
 }
 
+// The history holds the layer's memory when a stroke begins.
+void AddFirstDabs() {
+    Group("The first dab of a stroke");
+    constexpr QPoint kAt(2000, 2000);
+    static CObjSelect selection;
+    selection.SelectRect({1000, 1000, 3000, 2000}, Combine::New, Photo().rect());
+    (void)selection.Feather(100);
+    static const QImage tip = NewPicture(100, 100, 0xffffffff);
+    const auto paint = [](QImage& picture) {
+        return RenderBrushStroke({picture, Photo()}, tip, {}, {{kAt, 0}}, 127);
+    };
+    Row("anywhere", {.milliseconds = 16}, [=] {
+        QImage layer = Photo();
+        paint(layer);
+    });
+    Row("in a selection", {.milliseconds = 16}, [=] {
+        QImage layer = Photo(), painted = Photo();
+        WriteBackPaint(layer, selection, Photo(), painted, paint(painted));
+    });
+}
+
 }  // namespace
 
 // A quick move of the mouse lays about 50 dabs, and a screen shows 60 pictures a second.
@@ -84,8 +104,9 @@ void AddRows() {
         std::vector<BrushDab> dabs;
         for (int i = 0; i < 50; ++i) dabs.push_back({{2000 + i, 2000}, 0});
         Change("brush of " + std::to_string(size), {.milliseconds = size > 100 ? 0.0 : 16}, [=](QImage& p) {
-            RenderBrushStroke({p, kEverywhere, Photo()}, tip, settings, dabs, 127);
+            RenderBrushStroke({p, Photo()}, tip, settings, dabs, 127);
         });
     }
     AddRetouchRows();
+    AddFirstDabs();
 }

@@ -11,7 +11,6 @@
 #include "core/picture/mix_colors.h"
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
-#include "core/select/masked.h"
 
 namespace {
 
@@ -104,7 +103,6 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
     for (const BrushDab& dab : dabs) area |= DabRect(tip, dab.center) & target.picture.rect();
     if (area.isEmpty()) return area;
     const std::vector<uint8_t> coverage = CoverageOf(tip, opacity);
-    const SelectionGate gate(target.selection);
     const ConstRows tips = ReadRows(tip);
     const ConstRows before = ReadRows(target.before);
     const Rows rows = WriteRows(target.picture);
@@ -124,8 +122,6 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
             const int column = x - place.left();
             const int strength = strengths[column];
             if (strength == 0 || (most && strength < most[x])) continue;
-            const int mask = gate.MaskAt(x, y);
-            if (mask <= 128) continue;
             if (dab.replaces &&
                 (qAlpha(before[y][x]) == 0 || !IsNear(before[y][x], *dab.replaces, s.compare, s.colorRange)))
                 continue;
@@ -135,7 +131,7 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
                 plain ? LayPaint(under, dab.color, strength)
                       : PaintPixel(s, before[y][x], under, tips[row][column], dab, strength, opacity);
             if (!painted) continue;
-            pixel = MixPaintByMask(under, *painted, mask);
+            pixel = *painted;
             if (most) most[x] = static_cast<uint8_t>(strength);
         }
     };

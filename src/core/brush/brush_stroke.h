@@ -7,13 +7,11 @@
 #include <vector>
 
 #include "core/brush/brush_settings.h"
-#include "core/select/obj_select.h"
 
-// What dabs are laid into: the pixels of a layer, its selection, and the layer as it was when the stroke
-// began.
+// What dabs are laid into: the pixels of a layer, and the layer as it was when the stroke began. No dab minds
+// the selection, which acts on the whole stroke.
 struct StrokeTarget {
     QImage& picture;
-    const CObjSelect& selection;
     const QImage& before;
     // For a brush whose dabs start from `before`: how strongly the stroke has covered each pixel so far (8
     // bits, as large as the picture). A soft dab then leaves what an earlier one has covered more strongly.

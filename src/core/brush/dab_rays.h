@@ -33,7 +33,6 @@ QRect WalkRays(const StrokeTarget& target, const Stencil& stencil, QPoint center
     const Rows rows = WriteRows(target.picture);
     const QRect area = dab & target.picture.rect();
     if (area.isEmpty()) return {};
-    const SelectionGate gate(target.selection);
     ForEachRay(center, DabRim(stencil, center), OutlineEnds::Open, WalkEnd::Included, [&](const Walk& walk) {
         const auto kernel = ray(walk.To());
         const int steps = std::max(1, walk.Length());
@@ -41,8 +40,7 @@ QRect WalkRays(const StrokeTarget& target, const Stencil& stencil, QPoint center
             const QPoint inTip = at - dab.topLeft();
             if (!area.contains(at) || stencil.Distances(inTip.y())[inTip.x()] == Stencil::kUncovered) return;
             QRgb& pixel = rows[at.y()][at.x()];
-            pixel =
-                LetThrough(pixel, kernel(pixel, 255 * (steps - step) / steps), gate.MaskAt(at.x(), at.y()));
+            pixel = kernel(pixel, 255 * (steps - step) / steps);
         });
     });
     return area;

@@ -1,10 +1,11 @@
 #include "core/brush/region_fill.h"
 
 #include "core/blend/modes.h"
-#include "core/brush/round_dab.h"
+#include "core/brush/brush_settings.h"
 #include "core/color/color_triple.h"
 #include "core/picture/paint.h"
 #include "core/select/flood_mask.h"
+#include "core/select/masked.h"
 
 namespace {
 
@@ -26,8 +27,7 @@ bool ChangeRegion(QImage& picture, const CObjSelect& selection, QPoint seed, int
         for (int x = area.left(), last = area.right(); x <= last; ++x) {
             const int mask = inside[x - left] ? gate.MaskAt(x, y) : 0;
             if (mask <= 128) continue;
-            const QRgb wanted = change(pixels[x], x - left, row);
-            pixels[x] = mask == 255 ? wanted : LetThrough(pixels[x], wanted, mask);
+            pixels[x] = MixPaintByMask(pixels[x], change(pixels[x], x - left, row), mask);
         }
     });
     return true;

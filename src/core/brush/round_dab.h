@@ -9,7 +9,6 @@
 #include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
 #include "core/picture/pixel_pass.h"
-#include "core/select/masked.h"
 
 // The walk that the erasing and retouching tools share. For them a tip is only a stencil: it says which
 // places a dab touches, and the distance from the centre says how strongly.
@@ -47,30 +46,21 @@ struct DabPlace {
     QRgb pixel;  // of the layer, as it is now
 };
 
-// What a selection lets through of a change. One of the alpha alone leaves the colour exactly as it is.
-inline QRgb LetThrough(QRgb now, QRgb wanted, int mask) {
-    const QRgb mixed = MixPaintByMask(now, wanted, mask);
-    return WithAlphaOf(wanted, now) == now ? WithAlphaOf(now, mixed) : mixed;
-}
-
-// Each covered place of a dab becomes `kernel(place)`, as far as the selection lets it; from the bottom row
-// upwards, each row from the left. Returns the rectangle that may have changed.
+// Each covered place of a dab becomes `kernel(place)`; from the bottom row upwards, each row from the left.
+// Returns the rectangle that may have changed.
 template <class Kernel>
 QRect WalkDab(const StrokeTarget& target, const Stencil& stencil, QPoint center, Kernel&& kernel) {
     const QRect dab = DabRect(stencil.Tip(), center);
     if (!dab.intersects(target.picture.rect())) return {};
     const Rows rows = WriteRows(target.picture);
     const QRect area = dab & target.picture.rect();
-    const SelectionGate gate(target.selection);
     for (int y = area.bottom(); y >= area.top(); --y) {
         const uint16_t* distances = stencil.Distances(y - dab.top());
         QRgb* row = rows[y];
         for (int x = area.left(); x <= area.right(); ++x) {
             const int distance = distances[x - dab.left()];
             if (distance == Stencil::kUncovered) continue;
-            const QRgb wanted = kernel(DabPlace{{x, y}, QPoint(x, y) - dab.topLeft(), distance, row[x]});
-            const int mask = gate.MaskAt(x, y);
-            row[x] = mask == 255 ? wanted : LetThrough(row[x], wanted, mask);
+            row[x] = kernel(DabPlace{{x, y}, QPoint(x, y) - dab.topLeft(), distance, row[x]});
         }
     }
     return area;

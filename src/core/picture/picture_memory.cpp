@@ -103,23 +103,24 @@ QImage TakeImage(const QSize& size, QImage::Format format) {
     return image;
 }
 
-void PrepareImage(const QSize& size, QImage::Format format) {
+void PrepareImage(const QSize& size, QImage::Format format, int count) {
     const size_t bytes = static_cast<size_t>(StepOf(size.width(), format)) * size.height();
     if (bytes < kSmall) return;
     {
         Free& free = FreeBlocks();
         std::lock_guard lock(free.mutex);
         const auto fits = [bytes](const Block& block) { return Fits(block, bytes); };
-        if (std::any_of(free.blocks.begin(), free.blocks.end(), fits)) return;
+        count -= static_cast<int>(std::count_if(free.blocks.begin(), free.blocks.end(), fits));
     }
-    Workers::Common().TryStart([bytes] {
-        // It is a comfort, and must leave room for what is needed.
-        if (!IsMemoryLeft(4.0 * bytes)) return;
-        const Block block{NewMemory(bytes), bytes};
-        if (!block.memory) return;
-        std::memset(block.memory, 0, bytes);
-        Keep(block);
-    });
+    for (; count > 0; --count)
+        Workers::Common().TryStart([bytes] {
+            // It is a comfort, and must leave room for what is needed.
+            if (!IsMemoryLeft(4.0 * bytes)) return;
+            const Block block{NewMemory(bytes), bytes};
+            if (!block.memory) return;
+            std::memset(block.memory, 0, bytes);
+            Keep(block);
+        });
 }
 
 void DropSpareImages() {

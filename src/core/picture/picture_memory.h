@@ -6,9 +6,9 @@
 // is new to the program costs several times as much as the work done in it. Null without memory.
 QImage TakeImage(const QSize& size, QImage::Format format);
 
-// Gets the memory of one such image ready beside the caller, for somebody who will soon write on a picture
-// and must not be kept waiting then. Nothing where memory is short.
-void PrepareImage(const QSize& size, QImage::Format format);
+// Gets the memory of one such image, or more, ready beside the caller, for somebody who will soon write on a
+// picture and must not be kept waiting then. Nothing where memory is short.
+void PrepareImage(const QSize& size, QImage::Format format, int count = 1);
 
 // Gives the memory that waits to be used again back to the system.
 void DropSpareImages();

@@ -34,3 +34,17 @@ void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage&
         for (int x = box.left(); x <= box.right(); ++x) now[x] = MixByMask(now[x], wanted[x], mask[x]);
     });
 }
+
+void WriteBackPaint(QImage& picture, const CObjSelect& selection, const QImage& before, const QImage& painted,
+                    const QRect& part) {
+    const QRect area = part & picture.rect() & selection.GetRect();
+    if (area.isEmpty()) return;
+    const Rows to = WriteRows(picture);
+    const ConstRows was = ReadRows(before), wanted = ReadRows(painted);
+    ForEachRow(area.height(), [&](int row) {
+        const int y = area.top() + row;
+        const uchar* mask = selection.GetRow(y - selection.GetOrigin().y()) - selection.GetOrigin().x();
+        for (int x = area.left(); x <= area.right(); ++x)
+            to[y][x] = MixPaintByMask(was[y][x], wanted[y][x], mask[x]);
+    });
+}

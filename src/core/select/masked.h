@@ -20,14 +20,16 @@ inline QRgb MixByMask(QRgb now, QRgb wanted, int mask) {
     return weight == 0 ? now : MixColorsRoundedBack(now, wanted, weight);
 }
 
-// The same for paint, which may have raised the alpha: colour and alpha then move together, so that paint
-// laid on an empty place fades out with the selection.
+// The same for paint, which may have changed the alpha: colour and alpha then move together, so that paint
+// laid on an empty place fades out with the selection. A change of the alpha alone leaves the colour exactly
+// as it is.
 inline QRgb MixPaintByMask(QRgb now, QRgb wanted, int mask) {
     const int before = qAlpha(now), after = qAlpha(wanted);
     if (mask == 255 || before == after) return MixByMask(now, wanted, mask);
     const int w = MaskWeight(mask);
     const int alpha = before + (after - before) * w / 255;
     if (w == 0 || alpha == 0) return now;
+    if (WithAlphaOf(wanted, now) == now) return WithAlpha(now, alpha);
     const auto mix = [=](int o, int p) { return (o * before * (255 - w) + p * after * w) / (alpha * 255); };
     return qRgba(std::min(255, mix(qRed(now), qRed(wanted))), std::min(255, mix(qGreen(now), qGreen(wanted))),
                  std::min(255, mix(qBlue(now), qBlue(wanted))), alpha);
@@ -65,3 +67,8 @@ bool ApplyMasked(QImage& picture, const CObjSelect& selection, const std::functi
 
 // The write-back alone: `changed` is the picture as a change would have it, its top-left corner at `place`.
 void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage& changed, QPoint place = {});
+
+// The same for paint, in a part of the picture: it becomes `before` with what the selection lets through of
+// `painted`.
+void WriteBackPaint(QImage& picture, const CObjSelect& selection, const QImage& before, const QImage& painted,
+                    const QRect& part);

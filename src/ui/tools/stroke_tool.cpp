@@ -4,14 +4,16 @@
 
 #include "core/document/worth_a_step.h"
 #include "core/picture/picture_memory.h"
+#include "core/select/masked.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
-    // The first dab gives the layer memory of its own, since the history holds the former picture. What is
-    // ready since the last step may fit another document.
+    // The first dab gives the layer memory of its own, since the history holds the former picture, and takes
+    // as much again when there is a selection. What is ready since the last step may fit another document.
     const QImage& picture = Layer().picture;
-    if (!picture.isNull()) PrepareImage(picture.size(), picture.format());
+    if (!picture.isNull())
+        PrepareImage(picture.size(), picture.format(), Layer().selection.IsValid() ? 2 : 1);
 }
 
 // A stroke follows the mouse through every place where it has been, however quick it is.
@@ -25,9 +27,10 @@ void StrokeTool::Press(const CanvasEvent& event) {
     if (Layer().picture.isNull()) return;
     Document().PutBackPreviews();
     m_before = Layer().picture;
+    m_painted = Layer().selection.IsValid() ? m_before : QImage();
     m_last = event.layer;
     if (!Begin(event)) {
-        m_before = QImage();
+        m_before = m_painted = QImage();
         return;
     }
     SetActive(true);
@@ -58,6 +61,7 @@ void StrokeTool::Release(const CanvasEvent& event) {
     Reset();
     m_before = QImage();
     Document().AddHistoryStep(StepName());
+    m_painted = QImage();  // now, since the step has got only one picture's memory ready for the next stroke
 }
 
 void StrokeTool::Cancel() {
@@ -65,12 +69,14 @@ void StrokeTool::Cancel() {
     SetActive(false);
     Reset();
     Layer().picture = m_before;
-    m_before = QImage();
+    m_before = m_painted = QImage();
     Document().TellPictureChanged(Document().CurrentRect());
 }
 
 void StrokeTool::Change(const QRect& layerRect) {
     if (layerRect.isEmpty()) return;
+    if (!m_painted.isNull())
+        WriteBackPaint(Layer().picture, Layer().selection, m_before, m_painted, layerRect);
     m_touched |= layerRect;
     Document().TellPictureChanged(layerRect.translated(Document().CurrentRect().topLeft()));
 }

@@ -7,9 +7,9 @@
 #include "ui/canvas/canvas_tool.h"
 #include "ui/canvas/tool_settings.h"
 
-// A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle and the
-// one history step at the end; a painting tool gives it its dab and its name. A stroke that changes nothing
-// makes no step.
+// A tool that lays dabs while the mouse moves. It owns the path, the spacing, the changed rectangle, the way
+// through the selection and the one history step at the end; a painting tool gives it its dab and its name. A
+// stroke that changes nothing makes no step.
 class StrokeTool : public CanvasTool {
     Q_OBJECT
 
@@ -30,7 +30,7 @@ class StrokeTool : public CanvasTool {
     virtual bool Begin(const CanvasEvent& event) = 0;
     // What the press itself paints: a dab, unless the tool says otherwise.
     virtual void FirstDab(QPoint point) { Change(Dab(point)); }
-    // Lays one dab at a pixel of the layer and returns what it changed.
+    // Lays one dab into the target, at a pixel of the layer, and returns what it changed.
     virtual QRect Dab(QPoint point) = 0;
     // The dabs of one move of the mouse, for tools that are quicker with all of them at hand.
     virtual QRect Dabs(const std::vector<QPoint>& way);
@@ -42,19 +42,21 @@ class StrokeTool : public CanvasTool {
     virtual void Reset() {}
     virtual int Spacing() const { return Options().brush.spacing; }
 
-    // A part of the layer has changed; it is repainted.
+    // A part of the target has changed: the layer gets it, and is repainted.
     void Change(const QRect& layerRect);
 
     bool HasPainted() const { return !m_touched.isEmpty(); }
 
-    // The layer as it was at the press, and what dabs are laid into.
+    // The layer as it was at the press, and what dabs are laid into: the layer as it would be without its
+    // selection.
     const QImage& Before() const { return m_before; }
-    StrokeTarget Target() const { return {Layer().picture, Layer().selection, m_before}; }
+    StrokeTarget Target() { return {m_painted.isNull() ? Layer().picture : m_painted, m_before}; }
 
   private:
     void SetActive(bool active);
 
     QImage m_before;
+    QImage m_painted;  // with a selection: soft places would fill up if each dab went through it
     QPoint m_last;
     bool m_active = false;
     QRect m_touched;            // holds all that the dabs may have changed

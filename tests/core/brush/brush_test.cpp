@@ -17,10 +17,9 @@ struct Canvas {
     explicit Canvas(QRgb color, int width = 200, int height = 200)
         : picture(NewPicture(width, height, color)) {}
     QRect Dab(QPoint at, QRgb color, int opacity, int size = 50) {
-        return RenderBrushStroke({picture, selection, picture}, Tip(size), settings, {{at, color}}, opacity);
+        return RenderBrushStroke({picture, picture}, Tip(size), settings, {{at, color}}, opacity);
     }
     QImage picture;
-    CObjSelect selection;
     BrushSettings settings;
 };
 
@@ -95,18 +94,6 @@ TEST(BrushStroke, ShowsOnAnEmptyPlaceInItsOwnColor) {
     EXPECT_EQ(canvas.picture.pixel(100, 100), qRgba(200, 10, 20, 127));
 }
 
-TEST(BrushStroke, StaysInTheSelection) {
-    Canvas canvas(0xff000000);
-    canvas.selection.SelectRect(QRect(90, 90, 20, 20), Combine::New, canvas.picture.rect());
-    canvas.selection.SetPixel(0, 0, 128);
-    canvas.selection.SetPixel(1, 0, 192);
-    canvas.Dab({100, 100}, qRgb(255, 255, 255), 255);
-    EXPECT_EQ(canvas.picture.pixel(100, 100), 0xffffffff);
-    EXPECT_EQ(canvas.picture.pixel(89, 100), 0xff000000);
-    EXPECT_EQ(canvas.picture.pixel(90, 90), 0xff000000);
-    EXPECT_EQ(canvas.picture.pixel(91, 90), qRgb(128, 128, 128));
-}
-
 TEST(BrushStroke, WaysOfWriting) {
     Canvas canvas(qRgb(100, 100, 100));
     canvas.settings.channelOnly = false;
@@ -154,15 +141,15 @@ TEST(BrushStroke, AModeBlendsWithWhatTheStrokeFound) {
     canvas.settings.modeOnly = true;
     canvas.settings.blendMode = kMultiply;
     const QImage before = canvas.picture.copy();
-    RenderBrushStroke({canvas.picture, canvas.selection, before}, Tip(50), canvas.settings,
+    RenderBrushStroke({canvas.picture, before}, Tip(50), canvas.settings,
                       std::vector<BrushDab>(20, {{100, 100}, qRgb(128, 128, 128)}), 127);
     EXPECT_NEAR(qRed(canvas.picture.pixel(100, 100)), 50, 2);
     // A texture that brings its brightness along makes no mode do the opposite.
     Canvas dark(qRgb(40, 40, 40));
     dark.settings = canvas.settings;
     dark.settings.textureMode = BrushSettings::Brightness;
-    RenderBrushStroke({dark.picture, dark.selection, dark.picture}, NewPicture(21, 21, qRgb(190, 190, 190)),
-                      dark.settings, {{{100, 100}, qRgb(128, 128, 128)}}, 255);
+    RenderBrushStroke({dark.picture, dark.picture}, NewPicture(21, 21, qRgb(190, 190, 190)), dark.settings,
+                      {{{100, 100}, qRgb(128, 128, 128)}}, 255);
     EXPECT_LT(qRed(dark.picture.pixel(100, 100)), 40);
 }
 
@@ -171,7 +158,7 @@ TEST(BrushStroke, ManyDabsAtOncePaintAsOneAfterTheOther) {
     std::vector<BrushDab> dabs;
     for (int i = 0; i < 60; ++i) dabs.push_back({{40 + 2 * i, 60 + i}, qRgb(4 * i, 90, 30)});
     for (const BrushDab& dab : dabs) one.Dab(dab.center, dab.color, 90);
-    RenderBrushStroke({all.picture, all.selection, all.picture}, Tip(50), all.settings, dabs, 90);
+    RenderBrushStroke({all.picture, all.picture}, Tip(50), all.settings, dabs, 90);
     EXPECT_EQ(one.picture, all.picture);
 }
 

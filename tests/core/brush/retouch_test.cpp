@@ -42,7 +42,7 @@ struct Sheet {
     // Begins a stroke.
     StrokeTarget Stroke() {
         before = picture;
-        return {picture, selection, before};
+        return {picture, before};
     }
     QRgb At(int x, int y = 50) const { return picture.pixel(x, y); }
 
@@ -113,13 +113,11 @@ TEST(EveryDab, WorksAtEverySmallSize) {
         }
 }
 
-TEST(EveryDab, StaysInTheSelectionAndInWhatItReports) {
-    const QRect selected(0, 0, 50, 100);
+TEST(EveryDab, StaysInWhatItReports) {
     for (const auto& [name, dab] : kAllDabs)
         for (const QPoint at : {kMiddle, QPoint(0, 0), QPoint(99, 99), QPoint(-8, 99), QPoint(40, -300)}) {
             Sheet sheet(0);
-            sheet.selection.SelectRect(selected, Combine::New, sheet.picture.rect());
-            const QRect allowed = dab(sheet.Speckle().Stroke(), Tip(30), at) & selected;
+            const QRect allowed = dab(sheet.Speckle().Stroke(), Tip(30), at);
             int strays = 0;
             for (int i = 0; i < 100 * 100; ++i) {
                 const QPoint p(i % 100, i / 100);
@@ -130,7 +128,7 @@ TEST(EveryDab, StaysInTheSelectionAndInWhatItReports) {
 }
 
 TEST(Eraser, LowersAlphaOrPaintsByTheSameWeight) {
-    Sheet sheet(kOrange), empty(0), partly(kOrange);
+    Sheet sheet(kOrange), empty(0);
     const Stencil stencil(Tip(21));
     RenderEraser(sheet.Stroke(), stencil, kMiddle, 255, {});
     EXPECT_EQ(sheet.At(50), qRgba(200, 100, 50, 0));
@@ -138,10 +136,6 @@ TEST(Eraser, LowersAlphaOrPaintsByTheSameWeight) {
     EXPECT_EQ(sheet.At(59), kOrange);
     RenderEraser(empty.Stroke(), stencil, kMiddle, 255, kOrange);
     EXPECT_EQ(empty.At(53), qRgba(200, 100, 50, 170));
-    partly.selection.SelectRect({50, 50, 9, 9}, Combine::New, partly.picture.rect());
-    partly.selection.SetPixel(0, 0, 192);
-    RenderEraser(partly.Stroke(), stencil, kMiddle, 255, {});
-    EXPECT_EQ(partly.At(50), qRgba(200, 100, 50, 127));
 }
 
 TEST(BackgroundEraser, Limits) {

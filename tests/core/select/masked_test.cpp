@@ -57,9 +57,10 @@ TEST(Masked, WorksOnTheSelectionOrOnEverything) {
         picture, selection, [](QImage& whole) { whole = {}; }, Scope::Unconfined));
 }
 
-TEST(Masked, PaintFadesOutOnAnEmptyPlace) {
+TEST(Masked, PaintFadesOutAndErasingToo) {
     EXPECT_EQ(MixPaintByMask(0, 0xffff0000, 255), 0xffff0000);
     EXPECT_EQ(MixPaintByMask(0, 0xffff0000, 192), qRgba(255, 0, 0, 128));
     EXPECT_EQ(MixPaintByMask(0, 0xffff0000, 128), 0u);
     EXPECT_EQ(MixPaintByMask(0xff000000, 0xffc80000, 192), qRgba(100, 0, 0, 255));
+    EXPECT_EQ(MixPaintByMask(0xffc86432, 0x00c86432, 192), qRgba(200, 100, 50, 127));
 }

@@ -33,8 +33,8 @@ Shows DabOf(const BrushSettings& brush) {
     QImage picture = Plain();
     TipSources sources;
     Random random;
-    RenderBrushStroke({picture, CObjSelect(), Plain()}, BuildBrushTip(brush, sources, random), brush,
-                      {{kMiddle, kFore}}, 127);
+    RenderBrushStroke({picture, Plain()}, BuildBrushTip(brush, sources, random), brush, {{kMiddle, kFore}},
+                      127);
     return Equals(picture);
 }
 

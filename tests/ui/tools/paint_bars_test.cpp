@@ -43,7 +43,7 @@ QImage Dabbed(const QImage& before, const std::function<void(const StrokeTarget&
     QImage picture = before;
     TipSources sources;
     Random random;
-    dab({picture, CObjSelect(), before}, Stencil(BuildBrushTip({}, sources, random), rule));
+    dab({picture, before}, Stencil(BuildBrushTip({}, sources, random), rule));
     return picture;
 }
 

@@ -97,12 +97,12 @@ QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
         else
             dabs.push_back({point, color});
     }
-    return Render(Layer().picture, m_tip, m_brush, dabs, m_opacity);
+    return Render(Target().picture, m_tip, m_brush, dabs, m_opacity);
 }
 
 QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
                         const std::vector<BrushDab>& dabs, int opacity) {
-    StrokeTarget target{picture, Layer().selection, Before()};
+    StrokeTarget target{picture, Before()};
     if (!m_covered.isNull()) target.covered = &m_covered;
     return RenderBrushStroke(target, tip, brush, dabs, opacity);
 }
@@ -110,18 +110,18 @@ QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings&
 void ToolBrush::Spray() {
     const SprayDab dab = NextSprayDab(m_mouse, m_tip.size(), m_opacity, m_brush, m_random);
     if (dab.newTip) m_tip = BuildBrushTip(m_brush, m_sources, m_random);
-    Change(Render(Layer().picture, m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
+    Change(Render(Target().picture, m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
 }
 
 bool ToolBrush::Finish() {
     if (!m_brush.IsDynamic()) return true;
     if (m_way.size() < 2) return false;
     // Each place of the way has a tip of its own, which takes long. The window draws the layer meanwhile.
-    QImage picture = Layer().picture;
+    QImage picture = Target().picture;
     QRect changed;
     const Status status = RunLong(&View(), [&] { changed = PaintRecorded(picture); });
     if (!FrameOf(View()).Succeeded(status)) return false;
-    Layer().picture = picture;
+    Target().picture = picture;
     Change(changed);
     return true;
 }
