@@ -29,11 +29,6 @@ void SelectAll(CLayerImage& layer) {
     layer.selection.SelectRect(layer.Bounds(), Combine::New, layer.Bounds());
 }
 
-void SelectNone(CLayerImage& layer) {
-    if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
-    layer.selection.Clear();
-}
-
 // The selection that is there is kept when there is none to come back.
 void Reselect(const CommandContext& context) {
     CLayerImage& layer = context.document->CurrentLayer();
@@ -104,10 +99,18 @@ void LoadSelection(const CommandContext& context) {
 
 }  // namespace
 
+void RemoveSelection(CVEMODoc& document) {
+    CLayerImage& layer = document.CurrentLayer();
+    if (!layer.selection.IsValid()) return;
+    layer.lastSelection = layer.selection;
+    layer.selection.Clear();
+    document.TellSelectionChanged();
+}
+
 void AddSelectCommands(CMainFrame& frame) {
     CommandTable& commands = frame.Commands();
     commands.Handle(kSelectAll, Change(SelectAll));
-    commands.Handle(kSelectNone, Change(SelectNone));
+    commands.Handle(kSelectNone, [](const CommandContext& context) { RemoveSelection(*context.document); });
     commands.Handle(kSelectReselect, Reselect);
     commands.Handle(kSelectInverse,
                     Change([](CLayerImage& layer) { layer.selection.Invert(layer.picture.size()); }));

@@ -110,6 +110,29 @@ TEST(Marquees, AClickRemovesTheSelectionAndEscapeKeepsIt) {
     }
 }
 
+TEST(SelectionTools, WhatAClickRemovedCanBeHadBack) {
+    using Gesture = void (*)(Selecting&);
+    const Gesture rightClick = [](Selecting& p) {
+        QTest::mouseClick(p.View().viewport(), Qt::RightButton, {}, p.At({20, 20}));
+    };
+    const Gesture click = [](Selecting& p) { p.Click({20, 20}); };
+    const Gesture doubleClicks = [](Selecting& p) {
+        for (int i = 0; i < 2; ++i) p.DoubleClick({20, 20});
+    };
+    for (const auto& [tool, remove] : {std::pair{kToolLasso, rightClick},
+                                       {kToolPatch, rightClick},
+                                       {kToolEllipseMarquee, click},
+                                       {kToolQuickSelect, doubleClicks}}) {
+        Selecting program(kToolRectMarquee);
+        program.Drag({{50, 50}, {150, 110}});
+        program.frame.Tools().Choose(tool);
+        remove(program);
+        EXPECT_FALSE(program.Selection().IsValid()) << tool;
+        program.frame.Commands().Run(kSelectReselect);
+        EXPECT_EQ(program.Selection().GetRect(), QRect(50, 50, 100, 60)) << tool;
+    }
+}
+
 TEST(Marquees, ShiftMakesASquareAndCtrlCarriesTheSelection) {
     Selecting program(kToolEllipseMarquee);
     program.Drag({{100, 100}, {130, 140}}, Qt::ShiftModifier);

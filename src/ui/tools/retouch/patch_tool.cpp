@@ -7,6 +7,7 @@
 #include "core/brush/patch.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
+#include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/change_at_once.h"
 #include "ui/tools/tip_tool.h"
@@ -36,7 +37,7 @@ void ToolPatch::Press(const CanvasEvent& event) {
     if (!selection.HitTest(event.layer)) {
         m_line = {event.layer};
     } else if (std::min(selection.GetWidth(), selection.GetHeight()) < kLeastSide) {
-        RemoveSelection();
+        RemoveSelection(Document());
     } else {
         m_carriedFrom = selection.GetOrigin();
         m_grip = event.layer - selection.GetOrigin();
@@ -57,7 +58,7 @@ void ToolPatch::Release(const CanvasEvent& event) {
 }
 
 void ToolPatch::RightPress(const CanvasEvent&) {
-    RemoveSelection();
+    RemoveSelection(Document());
 }
 
 void ToolPatch::Cancel() {
@@ -77,11 +78,6 @@ void ToolPatch::Paint(QPainter& painter, const ViewMap&) {
 
 void ToolPatch::PlaceSelection(QPoint origin) {
     Selection().SetOrigin(origin);
-    Document().TellSelectionChanged();
-}
-
-void ToolPatch::RemoveSelection() {
-    Selection().Clear();
     Document().TellSelectionChanged();
 }
 

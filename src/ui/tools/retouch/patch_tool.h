@@ -21,7 +21,6 @@ class ToolPatch : public CanvasTool {
   private:
     CObjSelect& Selection() const { return Layer().selection; }
     void PlaceSelection(QPoint origin);
-    void RemoveSelection();
     void CloseOutline();
     void Drop(QPoint from);
 

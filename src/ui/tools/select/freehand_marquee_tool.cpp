@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "ui/select/select_commands.h"
+
 QPoint ToolFreehandMarquee::Held(QPoint point) const {
     const QRect layer = Document().CurrentRect();
     return QPoint(std::clamp(point.x(), layer.left(), layer.left() + layer.width()),
@@ -10,7 +12,7 @@ QPoint ToolFreehandMarquee::Held(QPoint point) const {
 
 void ToolFreehandMarquee::Finish(const std::vector<QPoint>& way, bool isClick) {
     if (isClick)
-        RemoveSelection();
+        RemoveSelection(Document());
     else
         Close(way);
 }

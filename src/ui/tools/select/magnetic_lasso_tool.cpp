@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 
 #include "ui/canvas/tool_settings.h"
+#include "ui/select/select_commands.h"
 #include "ui/widgets/busy.h"
 
 ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToolMagneticLasso) {
@@ -32,7 +33,7 @@ void ToolMagneticLasso::End(const CanvasEvent& event) {
     Follow(event);
     if (m_isDrag) return Close();
     // The first click gives way to a new selection, as with every tool.
-    if (m_fastened.empty() && Mode() == Combine::New) RemoveSelection();
+    if (m_fastened.empty() && Mode() == Combine::New) RemoveSelection(Document());
     m_fastened.push_back(*m_trace);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/tools/select/marquee_tool.h"
 
 #include "ui/canvas/rubber_line.h"
+#include "ui/select/select_commands.h"
 #include "ui/tools/constrain.h"
 
 void MarqueeTool::Begin(const CanvasEvent& event) {
@@ -22,7 +23,7 @@ void MarqueeTool::End(const CanvasEvent& event) {
     const QPoint way = event.view - m_pressed;
     // Where nothing is selected yet, even a very small rectangle is meant.
     if (way.isNull() || (IsClick(way) && Selection().IsValid())) {
-        RemoveSelection();
+        RemoveSelection(Document());
     } else {
         Select(DraggedRect(m_start, m_end).translated(-Document().CurrentRect().topLeft()));
         ShowSelection(Mode() == Combine::New);

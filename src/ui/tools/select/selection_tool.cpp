@@ -3,6 +3,7 @@
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
+#include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
 
 SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
@@ -44,7 +45,7 @@ void SelectionTool::RightPress(const CanvasEvent&) {
     if (IsBusy())
         Cancel();
     else
-        RemoveSelection();
+        RemoveSelection(Document());
 }
 
 Combine SelectionTool::Mode() const {
@@ -56,12 +57,6 @@ void SelectionTool::ShowSelection(bool soften) {
     const Status status = soften ? SoftenSelection(Layer(), m_names, Options()) : Status();
     Document().TellSelectionChanged();
     if (!status) FrameOf(View()).Tell(status.Reason());
-}
-
-void SelectionTool::RemoveSelection() {
-    if (!Selection().IsValid()) return;
-    Selection().Clear();
-    Document().TellSelectionChanged();
 }
 
 void SelectionTool::PaintLine(QPainter& painter, const ViewMap& map, const std::vector<QPoint>& line,

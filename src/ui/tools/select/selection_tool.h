@@ -34,7 +34,6 @@ class SelectionTool : public CanvasTool {
 
     // After every change of the selection. The softening of the bar is for new selections.
     void ShowSelection(bool soften);
-    void RemoveSelection();
 
     // Draws a line over the picture; its points are canvas pixels, moved by `offset`.
     static void PaintLine(QPainter& painter, const ViewMap& map, const std::vector<QPoint>& line,

@@ -1,7 +1,10 @@
 #include "ui/tools/select/wand_tools.h"
 
+#include <utility>
+
 #include "core/select/quick_select.h"
 #include "ui/canvas/tool_settings.h"
+#include "ui/select/select_commands.h"
 
 namespace {
 
@@ -23,7 +26,7 @@ void ToolQuickSelect::Begin(const CanvasEvent& event) {
     constexpr int kFirstRadius = 10;
     m_active = true;
     m_last = event.layer;
-    m_before = Selection();
+    m_earlier = std::exchange(m_before, Selection());
     m_mode = ModeWith(event, Mode());
     if (m_mode == Combine::New) Selection().Clear();
     SelectBrushDab(Selection(), Layer().picture, event.layer, kFirstRadius, m_mode);
@@ -40,12 +43,12 @@ void ToolQuickSelect::Follow(const CanvasEvent& event) {
 void ToolQuickSelect::End(const CanvasEvent& event) {
     Follow(event);
     m_active = false;
-    m_before.Clear();
 }
 
 void ToolQuickSelect::DoubleClick(const CanvasEvent&) {
-    m_active = false;
-    RemoveSelection();
+    m_before = m_earlier;  // neither of the two clicks was meant to select
+    Cancel();
+    RemoveSelection(Document());
 }
 
 void ToolQuickSelect::Cancel() {
@@ -53,6 +56,5 @@ void ToolQuickSelect::Cancel() {
     if (!m_active) return;
     m_active = false;
     Selection() = m_before;
-    m_before.Clear();
     Document().TellSelectionChanged();
 }

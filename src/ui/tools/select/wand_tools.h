@@ -34,6 +34,7 @@ class ToolQuickSelect : public SelectionTool {
   private:
     bool m_active = false;
     Combine m_mode = Combine::New;
-    QPoint m_last;        // layer pixel
-    CObjSelect m_before;  // the selection at the press
+    QPoint m_last;         // layer pixel
+    CObjSelect m_before;   // the selection at the press
+    CObjSelect m_earlier;  // and at the one before it
 };
