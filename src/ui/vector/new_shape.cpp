@@ -5,19 +5,16 @@
 
 ShapeLook NextShapeLook(const ToolOptions& options) {
     ShapeLook look = options.shape;
-    look.fill = ShapeLook::NoFill;
-    TakeShapeBar(look, options);
-    return look;
-}
-
-void TakeShapeBar(ShapeLook& look, const ToolOptions& options) {
-    const bool coloured = options.m_nShapeFillType == ToolOptions::ColorFill;
-    if (options.m_nShapeFillType != ToolOptions::Path)
-        look.fill = coloured ? ShapeLook::SolidFill : ShapeLook::GradientFill;
-    look.mode = coloured ? options.m_nShapeMode : 0;
-    look.opacity = coloured ? options.m_nShapeOpacity : 100;
-    look.antiAlias = coloured && options.m_bShapeAntiAlias;
+    if (options.m_nShapeFillType == ToolOptions::ColorFill) {
+        look.fill = ShapeLook::SolidFill;
+        look.mode = options.m_nShapeMode;
+        look.opacity = options.m_nShapeOpacity;
+        look.antiAlias = options.m_bShapeAntiAlias;
+    } else if (options.m_nShapeFillType == ToolOptions::GradientFill) {
+        look.fill = ShapeLook::GradientFill;
+    }
     ProvideGradients(look, options);
+    return look;
 }
 
 void ProvideGradients(ShapeLook& look, const ToolOptions& options) {

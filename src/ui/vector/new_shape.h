@@ -8,8 +8,5 @@ struct ToolOptions;
 // bar.
 ShapeLook NextShapeLook(const ToolOptions& options);
 
-// Gives a look the bar's filling, mode, opacity and smooth edge.
-void TakeShapeBar(ShapeLook& look, const ToolOptions& options);
-
 // A gradient that is called for and was never made runs from the foreground colour to the background colour.
 void ProvideGradients(ShapeLook& look, const ToolOptions& options);

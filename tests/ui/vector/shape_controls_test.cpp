@@ -86,6 +86,24 @@ TEST_F(ShapeControls, TheBarFills) {
              })}});
 }
 
+TEST_F(ShapeControls, TheBarChangesNothingElseOfTheCurrentShape) {
+    const Entry coloured{u"类型"_s, u"颜色填充"_s}, half{u"不透明度"_s, 50};
+    const auto made = [&](const Entries& before, const Entries& onPanel, const Entry& after) {
+        Begin(kToolRectShape, Plain());
+        Enter(Bar(), before);
+        Drag(way);
+        Enter(Panel(), onPanel);
+        Enter(Bar(), {after});
+        return Merged();
+    };
+    const Shows halfFilled = Has(PartWay(kGround, kFore, 50), {kMiddle});
+    EXPECT_TRUE(halfFilled(made({coloured, half}, {}, {u"类型"_s, u"路径"_s})));
+    // The gradient begins in the middle.
+    const QImage graded = made({coloured}, {kGraded}, half);
+    EXPECT_TRUE(halfFilled(graded));
+    EXPECT_TRUE(Has(PartWay(kGround, PartWay(kFore, kBack, 50), 50), {{80, 60}}, 10)(graded));
+}
+
 TEST_F(ShapeControls, TheBarChoosesTheFigure) {
     const std::pair<QString, ToolId> figures[] = {
         {u"钢笔工具"_s, kToolPen},          {u"自由钢笔"_s, kToolFreePen},

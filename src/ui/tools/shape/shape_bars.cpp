@@ -18,22 +18,37 @@ const std::vector<std::pair<ToolId, QString>> kDrawing{
     {kToolEllipseShape, u"椭圆工具"_s}, {kToolPolygonShape, u"多边形"_s},
     {kToolLineShape, u"直线工具"_s},    {kToolCustomShape, u"自定义形状"_s}};
 
-// What is chosen on the bar holds for the current shape as well as for the next ones.
-void OnSelShapeFill(CMainFrame& frame) {
+using O = ToolOptions;
+
+// What is chosen on the bar holds for the next shapes. The current one takes over that alone, and never
+// becomes a path.
+void OnSelShapeFill(CMainFrame& frame, OptionValue chosen) {
     CVEMODoc& document = *frame.ActiveDocument();
-    if (CShape* shape = document.Shapes().Current()) TakeShapeBar(shape->look, frame.Tools().options);
+    if (CShape* shape = document.Shapes().Current()) {
+        const ShapeLook next = NextShapeLook(frame.Tools().options);
+        ShapeLook& look = shape->look;
+        if (chosen == &O::m_nShapeFillType && next.fill != ShapeLook::NoFill) look.fill = next.fill;
+        if (chosen == &O::m_nShapeMode) look.mode = next.mode;
+        if (chosen == &O::m_nShapeOpacity) look.opacity = next.opacity;
+        if (chosen == &O::m_bShapeAntiAlias) look.antiAlias = next.antiAlias;
+        ProvideGradients(look, frame.Tools().options);
+    }
     document.TellOverlaysChanged();
     frame.ShowPanel(u"ShapePanel"_s);
 }
 
+OptionItem ForShapes(OptionItem item) {
+    item.run = [chosen = item.value](CMainFrame& frame) { OnSelShapeFill(frame, chosen); };
+    return item;
+}
+
 // One bar for all tools that draw shapes; polygon and line have a field of their own.
 void AddDrawingBar(ToolId tool) {
-    using O = ToolOptions;
     const auto coloured = [](const O& o) { return o.m_nShapeFillType == O::ColorFill; };
-    OptionItem fill = List(&O::m_nShapeFillType, {u"路径"_s, u"渐变填充"_s, u"颜色填充"_s}, u"选择类别"_s);
-    fill.run = OnSelShapeFill;
+    const OptionItem fill =
+        List(&O::m_nShapeFillType, {u"路径"_s, u"渐变填充"_s, u"颜色填充"_s}, u"选择类别"_s);
 
-    std::vector<OptionItem> items{Text(u"类型:"_s), fill, Space(), Text(u"工具选择:"_s),
+    std::vector<OptionItem> items{Text(u"类型:"_s), ForShapes(fill), Space(), Text(u"工具选择:"_s),
                                   ToolChoice(kDrawing, u"选择工具"_s)};
     if (tool == kToolPolygonShape)
         items.insert(items.end(),
@@ -41,14 +56,12 @@ void AddDrawingBar(ToolId tool) {
     if (tool == kToolLineShape)
         items.insert(items.end(),
                      {Space(), Text(u"粗细:"_s), Number(&O::m_nLineWidth, 1, 100, u"直线的粗细"_s)});
-    for (OptionItem item :
+    for (const OptionItem& item :
          {Space(), Text(u"模式:"_s),
           ModeRows(&O::m_nShapeMode, u"图层应用方式：合并到图像时起作用"_s, ModeList::Shape), Space(),
           Text(u"不透明度:"_s), Number(&O::m_nShapeOpacity, 0, 100, u"为填充设置不透明度"_s), Space(),
-          Check(&O::m_bShapeAntiAlias, u"消除锯齿"_s, u"消除锯齿"_s)}) {
-        item.run = OnSelShapeFill;
-        items.push_back(Only(coloured, item));
-    }
+          Check(&O::m_bShapeAntiAlias, u"消除锯齿"_s, u"消除锯齿"_s)})
+        items.push_back(Only(coloured, ForShapes(item)));
     AddOptionBar(tool, std::move(items));
 }
 
