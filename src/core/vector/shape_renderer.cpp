@@ -83,7 +83,7 @@ void ShapeRenderer::ForEachTile(const QRect& area,
                     QImage::Format_ARGB32_Premultiplied);
         if (tile.isNull()) throw std::bad_alloc();
         tile.fill(0);
-        if (m_look.fill != ShapeLook::NoFill && m_outline.size() > 2) DrawFill(tile, place);
+        if (IsFilled()) DrawFill(tile, place);
         if (m_look.outlined) DrawOutline(tile, place);
         use(place, tile);
     };
@@ -164,17 +164,18 @@ void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSel
 
 bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection) {
     const ShapeRenderer renderer(shape);
-    const QRect painted = renderer.Bounds() & layer;
-    if (!selection.IsValid()) return !painted.isEmpty();
+    const SelectionGate gate(selection);
+    QRect open = renderer.Bounds() & layer;
+    if (selection.IsValid()) open &= selection.GetRect().translated(layer.topLeft());
+    if (renderer.PaintsNothing()) return !open.isEmpty();
     std::atomic<bool> meets = false;
-    const auto look = [&](QPoint at, const QImage& tile) {
+    renderer.ForEachTile(open, [&](QPoint at, const QImage& tile) {
         at -= layer.topLeft();
         for (int y = 0; y < tile.height() && !meets; ++y) {
             const auto* paint = reinterpret_cast<const QRgb*>(tile.constScanLine(y));
-            for (int x = 0, width = tile.width(); x < width; ++x)
-                if (qAlpha(paint[x]) > 0 && selection.HitTest(at + QPoint(x, y))) meets = true;
+            for (int x = 0, width = tile.width(); x < width && !meets; ++x)
+                if (qAlpha(paint[x]) > 0 && MaskWeight(gate.MaskAt(at.x() + x, at.y() + y)) > 0) meets = true;
         }
-    };
-    renderer.ForEachTile(painted & selection.GetRect().translated(layer.topLeft()), look);
+    });
     return meets;
 }

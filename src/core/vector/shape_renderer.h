@@ -18,12 +18,14 @@ class ShapeRenderer {
 
     // Holds all that is painted.
     QRect Bounds() const;
+    bool PaintsNothing() const { return !m_look.outlined && !IsFilled(); }
 
     // Hands out `area` in tiles (premultiplied, without the shape's opacity), on all processors.
     void ForEachTile(const QRect& area,
                      const std::function<void(QPoint place, const QImage& tile)>& use) const;
 
   private:
+    bool IsFilled() const { return m_look.fill != ShapeLook::NoFill && m_outline.size() > 2; }
     void DrawFill(QImage& tile, QPoint place) const;
     void DrawOutline(QImage& tile, QPoint place) const;
 

@@ -153,6 +153,17 @@ TEST(ShapePanel, AShapeBesideTheLayerIsNotLost) {
     EXPECT_EQ(p.List().Count(), 0);
 }
 
+TEST(ShapePanel, AFrameAroundTheLayerIsNotLost) {
+    Shapes p(kToolRectShape);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(40, 40)), u"+"_s).offset = {50, 50};
+    p.Drag({{30, 30}, {110, 110}});
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok)});
+    EXPECT_EQ(p.List().Count(), 1);
+    p.Pick(u"填充方式"_s, u"单色填充"_s);
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok)});
+    EXPECT_EQ(p.List().Count(), 0);
+}
+
 TEST(ShapePanel, TheGradientDialogShowsAtOnceAndCanBeTakenBack) {
     Shapes p(kToolEllipseShape);
     p.Drag({{50, 50}, {150, 110}});
