@@ -223,6 +223,13 @@ TEST(RetouchTools, APatchCopiesWhatIsThereNow) {
     EXPECT_EQ(p.Pixel(100, 100), kRed);
 }
 
+TEST(RetouchTools, APatchReachesIntoTheCornerOfItsLayer) {
+    Retoucher p(kToolPatch, Slopes());
+    p.Drag({{250, 150}, {299, 150}, {320, 150}, {320, 220}, {250, 220}, {250, 199}});
+    EXPECT_EQ(p.Layer().selection.GetRect(), QRect(250, 150, 50, 50));
+    EXPECT_EQ(p.Layer().selection.ValueAt(299, 199), 255);
+}
+
 TEST(RetouchTools, ColorReplacementPaintsTheForegroundOverTheSample) {
     Retoucher p(kToolColorReplace, With(NewPicture(300, 200, kRed), {150, 0, 150, 200}, kBlue));
     p.frame.Tools().SetForeground(qRgb(0, 200, 0));

@@ -84,7 +84,9 @@ void ToolPatch::PlaceSelection(QPoint origin) {
 void ToolPatch::CloseOutline() {
     std::vector<QPoint> corners = std::exchange(m_line, {});
     const QRect layer = Layer().Bounds();
-    std::erase_if(corners, [&](QPoint corner) { return !layer.contains(corner); });
+    // One that lies beside the layer, or is only a trembling click, counts as an outline without corners.
+    CObjSelect outlined;
+    if (!outlined.SelectPolygon(corners, Combine::New, layer) || !outlined.IsValid()) corners.clear();
     const Status status = Selection().SelectPolygon(corners, Combine{Options().m_nPatchMode}, layer);
     Document().TellSelectionChanged();
     FrameOf(View()).Succeeded(status);
