@@ -169,13 +169,16 @@ bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selec
     if (selection.IsValid()) open &= selection.GetRect().translated(layer.topLeft());
     if (renderer.PaintsNothing()) return !open.isEmpty();
     std::atomic<bool> meets = false;
-    renderer.ForEachTile(open, [&](QPoint at, const QImage& tile) {
+    const auto look = [&](QPoint at, const QImage& tile) {
         at -= layer.topLeft();
         for (int y = 0; y < tile.height() && !meets; ++y) {
             const auto* paint = reinterpret_cast<const QRgb*>(tile.constScanLine(y));
             for (int x = 0, width = tile.width(); x < width && !meets; ++x)
                 if (qAlpha(paint[x]) > 0 && MaskWeight(gate.MaskAt(at.x() + x, at.y() + y)) > 0) meets = true;
         }
-    });
+    };
+    // Most shapes answer in the first rows.
+    for (int top = open.top(); top <= open.bottom() && !meets; top += kTileHeight)
+        renderer.ForEachTile(open & QRect(open.left(), top, open.width(), kTileHeight), look);
     return meets;
 }
