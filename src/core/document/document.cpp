@@ -179,6 +179,7 @@ void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind
     step.mode = layer.mode;
     step.blendMode = layer.blendMode;
     step.grown = layer.grown;
+    step.shape = layer.shape;
     step.channels = KeepChannels(layer);
     step.deletedChannels = layer.deletedChannels;
     step.picture = PictureStore::OfThisProcess().Keep(
@@ -222,7 +223,7 @@ void CVEMODoc::MoveCorner(CLayerImage& layer, QPoint grown) {
 }
 
 Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
-                              QPoint corner) {
+                              QPoint corner, const QTransform& turn) {
     PutBackPreviews();
     CLayerImage& layer = CurrentLayer();
     const QImage picture = change(layer.WholePicture());
@@ -233,11 +234,17 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
         complete = complete && !channel.picture.isNull();
     }
     if (!complete) return Status::Failed(u"图像太大或内存不够，图像没有改变"_s);
+    const QSizeF from = layer.WholePicture().size(), to = picture.size();
+    const QTransform way = turn.isIdentity()
+                               ? QTransform::fromTranslate(-corner.x(), -corner.y())
+                               : QTransform::fromTranslate(-from.width() / 2, -from.height() / 2) * turn *
+                                     QTransform::fromTranslate(to.width() / 2, to.height() / 2);
     const QRect before = CurrentRect();
     const bool wasChannel = layer.shownChannel != 0;
     ShowWhole(layer);
     layer.picture = picture;
     layer.extraChannels = std::move(channels);
+    layer.shape *= way;
     MoveCorner(layer, -corner);
     AddHistoryStep(step);
     if (wasChannel) emit ChannelsChanged();
@@ -307,6 +314,7 @@ Status CVEMODoc::GoToHistoryStep(int index, int step) {
     layer.deletedChannels = layer.steps[step].deletedChannels;
     layer.shownChannel = 0;
     layer.position = step;
+    layer.shape = layer.steps[step].shape;
     MoveCorner(layer, layer.steps[step].grown - layer.grown);
     // The next step that is asked for is most often a neighbour.
     if (step > 0) store.FetchAhead(layer.steps[step - 1].picture);

@@ -71,9 +71,10 @@ class CVEMODoc : public QObject {
     // each channel that the user added, which must stay as large as the layer. It gets the whole picture,
     // whichever channel is shown. One step is recorded; when a result is null, nothing changes. `corner` is
     // where the new picture's top left corner lies in the old one: what the layer keeps stays where it was
-    // against everything else, also on the way back through the history.
+    // against everything else, also on the way back through the history. `turn` is how the change turns and
+    // scales the picture about its middle.
     Status ReshapeLayer(const QString& step, const std::function<QImage(const QImage&)>& change,
-                        QPoint corner = {});
+                        QPoint corner = {}, const QTransform& turn = {});
     // Shows another step of a layer: its picture, channels and colour mode. Everything stays as it was when
     // the picture can't be read.
     Status GoToHistoryStep(int layer, int step);

@@ -4,6 +4,7 @@
 #include <QPoint>
 #include <QString>
 #include <QStringList>
+#include <QTransform>
 #include <vector>
 
 #include "core/base/status.h"
@@ -39,6 +40,7 @@ struct HistoryStep {
     ColorMode mode = ColorMode::Rgb;
     int blendMode = -1;  // the layer's, when the step was recorded
     QPoint grown;        // the same
+    QTransform shape;    // the same
     std::vector<StoredChannel> channels;
     QList<int> deletedChannels;
     PictureStore::Handle picture;
@@ -81,6 +83,7 @@ class CLayerImage {
     int blendMode = -1;  // row of the layer mode list that was last tried; -1 none
     QPoint offset;       // the bottom layer: on the canvas; every other: from the bottom layer
     QPoint grown;        // columns and rows that its steps have put before the left and the top edge, or cut
+    QTransform shape;    // how its steps have turned, scaled and cut it: from a place of the opening picture
     // The move bar may line an upper layer up with the bottom one; its own offset waits meanwhile.
     Align alignX = Align::None, alignY = Align::None;
 

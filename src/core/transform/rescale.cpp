@@ -38,26 +38,34 @@ struct Sources {
     float total = 0;
 };
 
-std::vector<Sources> SourcesOf(int from, int to, const Kernel& kernel) {
+// `place` is the middle of the new one among `length` old ones, of which it takes the place of `step`.
+void FindSources(Sources& sources, double place, double step, int length, const Kernel& kernel) {
     // A picture that shrinks is seen through a window that grows by as much.
-    const double step = static_cast<double>(from) / to, scale = std::max(1.0, step);
-    const double reach = kernel.reach * scale;
-    std::vector<Sources> all(to);
-    for (int i = 0; i < to; ++i) {
-        const double place = (i + 0.5) * step;
-        Sources& sources = all[i];
-        sources.first = std::max(0, static_cast<int>(std::floor(place - reach + 0.5)));
-        const int end = std::min(from, static_cast<int>(place + reach + 0.5));
-        for (int p = sources.first; p < end; ++p) {
-            sources.weights.push_back(kernel.weight(static_cast<float>((p + 0.5 - place) / scale)));
-            sources.total += sources.weights.back();
-        }
+    const double scale = std::max(1.0, step), reach = kernel.reach * scale;
+    sources.first = std::max(0, static_cast<int>(std::floor(place - reach + 0.5)));
+    sources.weights.clear();
+    sources.total = 0;
+    const int end = std::min(length, static_cast<int>(place + reach + 0.5));
+    for (int p = sources.first; p < end; ++p) {
+        sources.weights.push_back(kernel.weight(static_cast<float>((p + 0.5 - place) / scale)));
+        sources.total += sources.weights.back();
     }
+}
+
+std::vector<Sources> SourcesOf(int from, int to, const Kernel& kernel) {
+    const double step = static_cast<double>(from) / to;
+    std::vector<Sources> all(to);
+    for (int i = 0; i < to; ++i) FindSources(all[i], (i + 0.5) * step, step, from, kernel);
     return all;
 }
 
 VEMO_WIDE void AddRow(ColorSum* sums, const QRgb* row, int width, float weight) {
     for (int x = 0; x < width; ++x) sums[x].Add(row[x], weight);
+}
+
+// How much of a new pixel lies among the old ones.
+double Covered(double place, double step, int length) {
+    return std::clamp(std::min(place, length - place) / step + 0.5, 0.0, 1.0);
 }
 
 }  // namespace
@@ -83,6 +91,37 @@ QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) 
             for (size_t i = 0; i < sources.weights.size(); ++i)
                 sum.Add(line[sources.first + i], sources.weights[i]);
             to[y][x] = sum.Mean(sources.total * rows[y].total);
+        }
+    };
+    ForEachRow(size.height(), makeRow, 1);
+    return result;
+}
+
+QImage Reshaped(const QImage& picture, const QTransform& way, const QSize& size) {
+    QImage result = NewPicture(size.width(), size.height());
+    if (picture.isNull() || result.isNull()) return {};
+    const QTransform back = way.inverted();
+    const double right = std::hypot(back.m11(), back.m21()), down = std::hypot(back.m12(), back.m22());
+    const Kernel kernel = KernelOf(Resampling::CatmullRom);
+    const ConstRows from = ReadRows(picture);
+    const Rows to = WriteRows(result);
+    const auto makeRow = [&](int y) {
+        Sources columns, rows;
+        for (int x = 0; x < to.Width(); ++x) {
+            const QPointF place = back.map(QPointF(x + 0.5, y + 0.5));
+            const double covered =
+                Covered(place.x(), right, from.Width()) * Covered(place.y(), down, from.Height());
+            if (covered == 0) continue;
+            FindSources(columns, std::clamp<double>(place.x(), 0, from.Width()), right, from.Width(), kernel);
+            FindSources(rows, std::clamp<double>(place.y(), 0, from.Height()), down, from.Height(), kernel);
+            ColorSum sum;
+            for (size_t j = 0; j < rows.weights.size(); ++j) {
+                if (rows.weights[j] == 0) continue;
+                const QRgb* row = from[rows.first + static_cast<int>(j)] + columns.first;
+                for (size_t i = 0; i < columns.weights.size(); ++i)
+                    sum.Add(row[i], columns.weights[i] * rows.weights[j]);
+            }
+            to[y][x] = sum.Mean(columns.total * rows.total / static_cast<float>(covered));
         }
     };
     ForEachRow(size.height(), makeRow, 1);

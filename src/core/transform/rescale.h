@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QImage>
+#include <QTransform>
 
 // How the pixels of a picture are weighed when it gets another size.
 enum class Resampling {
@@ -12,6 +13,11 @@ enum class Resampling {
 // The picture at another size, its resolution unchanged. Null for a size beyond the limit for pictures, or
 // without memory.
 QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling);
+
+// A picture after turns, flips, cuts and other sizes, all in one go and as sharp as one of them leaves it:
+// `way` leads from its places to those of the new picture. What it does not cover is transparent. Null as
+// above.
+QImage Reshaped(const QImage& picture, const QTransform& way, const QSize& size);
 
 // A small picture of the same proportions that fits into `room`; one that fits already stays as it is.
 QImage Reduced(const QImage& picture, const QSize& room);

@@ -12,14 +12,14 @@ bool ChangeLayer(const CommandContext& context, const QString& step, const Previ
 }
 
 bool ReshapeLayer(const CommandContext& context, const QString& step,
-                  const std::function<QImage(const QImage&)>& change, QPoint corner) {
+                  const std::function<QImage(const QImage&)>& change, QPoint corner, const QTransform& turn) {
     Status ran;
     const auto beside = [&](const QImage& picture) {
         QImage result;
         ran = RunLong(&context.frame, [&] { result = change(picture); });
         return ran ? result : QImage();
     };
-    const Status status = context.document->ReshapeLayer(step, beside, corner);
+    const Status status = context.document->ReshapeLayer(step, beside, corner, turn);
     return context.frame.Succeeded(ran ? status : ran);
 }
 

@@ -11,7 +11,8 @@ bool ChangeLayer(const CommandContext& context, const QString& step, const Previ
 
 // The same for CVEMODoc::ReshapeLayer.
 bool ReshapeLayer(const CommandContext& context, const QString& step,
-                  const std::function<QImage(const QImage&)>& change, QPoint corner = {});
+                  const std::function<QImage(const QImage&)>& change, QPoint corner = {},
+                  const QTransform& turn = {});
 
 // The work of a command that asks nothing, and calls ChangeLayer.
 CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change,

@@ -56,8 +56,12 @@ class CImageSizeDlg : public QDialog {
         const QSizeF pixels = m_size.Pixels();
         if (!CMainFrame::MakeRoomFor(2 * sizeof(QRgb) * pixels.width() * pixels.height()))
             return m_context.frame.Tell(Status::NoMemory().Reason());
-        if (ReshapeLayer(m_context, u"图像大小"_s,
-                         [this](const QImage& old) { return m_size.Resampled(old); }))
+        const QSizeF before = m_context.document->CurrentRect().size();
+        const auto scale =
+            QTransform::fromScale(pixels.width() / before.width(), pixels.height() / before.height());
+        if (ReshapeLayer(
+                m_context, u"图像大小"_s, [this](const QImage& old) { return m_size.Resampled(old); }, {},
+                scale))
             QDialog::accept();
     }
 

@@ -15,26 +15,31 @@ namespace {
 using Change = PreviewSession::Change;
 
 // The whole layer may get another size; the box of a selection must keep its own.
-void Turn(const CommandContext& context, const QString& step, const Change& layer, const Change& box) {
+void Turn(const CommandContext& context, const QString& step, const QTransform& turn, const Change& layer,
+          const Change& box) {
     if (context.document->CurrentLayer().selection.IsValid()) {
         ChangeLayer(context, step, box);
         return;
     }
-    ReshapeLayer(context, step, [&](QImage picture) {
+    const auto change = [&](QImage picture) {
         layer(picture);
         return picture;
-    });
+    };
+    ReshapeLayer(context, step, change, {}, turn);
 }
 
-CommandHandler Mirrors(const QString& step, const Change& mirror) {
-    return [=](const CommandContext& context) { Turn(context, step, mirror, mirror); };
+CommandHandler Mirrors(const QString& step, double across, double down, const Change& mirror) {
+    return [=](const CommandContext& context) {
+        Turn(context, step, QTransform::fromScale(across, down), mirror, mirror);
+    };
 }
 
 // In a selection the turned piece stands in the bottom left corner of the box.
 CommandHandler TurnsQuarter(const QString& step, int degrees) {
     return [=](const CommandContext& context) {
         Turn(
-            context, step, [=](QImage& picture) { picture = RotatePicture(picture, degrees); },
+            context, step, QTransform().rotate(-degrees),
+            [=](QImage& picture) { picture = RotatePicture(picture, degrees); },
             [=](QImage& box) {
                 LayBackWhole(box, RotatePicture(box, degrees), {0, box.height() - box.width()});
             });
@@ -73,7 +78,8 @@ void OnImageRotate(const CommandContext& context) {
     CImageRotateDlg values;
     if (!Ask(&context.frame, u"自由旋转"_s, values)) return;
     Turn(
-        context, u"任意旋转"_s, [=](QImage& picture) { picture = values.Turned(picture); },
+        context, u"任意旋转"_s, values.inOutline ? QTransform() : QTransform().rotate(-values.angle),
+        [=](QImage& picture) { picture = values.Turned(picture); },
         [=](QImage& box) {
             const QImage turned = values.Turned(box);
             LayBackVisible(box, turned,
@@ -84,9 +90,9 @@ void OnImageRotate(const CommandContext& context) {
 }  // namespace
 
 void AddTurnCommands(CommandTable& commands) {
-    commands.Handle(kFlipHorizontal, Mirrors(u"水平翻转"_s, FlipHorizontal));
-    commands.Handle(kFlipVertical, Mirrors(u"垂直翻转"_s, FlipVertical));
-    commands.Handle(kRotateHalf, Mirrors(u"旋转180度"_s, [](QImage& picture) {
+    commands.Handle(kFlipHorizontal, Mirrors(u"水平翻转"_s, -1, 1, FlipHorizontal));
+    commands.Handle(kFlipVertical, Mirrors(u"垂直翻转"_s, 1, -1, FlipVertical));
+    commands.Handle(kRotateHalf, Mirrors(u"旋转180度"_s, -1, -1, [](QImage& picture) {
                         FlipHorizontal(picture);
                         FlipVertical(picture);
                     }));

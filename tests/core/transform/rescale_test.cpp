@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/pictures.h"
+#include "core/transform/turn.h"
 
 TEST(Rescale, WeighsPixelsByTheWayThatIsAskedFor) {
     const struct {
@@ -43,4 +44,37 @@ TEST(Rescale, EmptinessLendsNoColor) {
     EXPECT_EQ(Rescale(picture, picture.size(), Resampling::Lanczos), picture);
     EXPECT_TRUE(Rescale(picture, {0, 5}, Resampling::Box).isNull());
     EXPECT_TRUE(Rescale(picture, {kMaxPictureSide + 1, 1}, Resampling::Box).isNull());
+}
+
+// Nothing is lost against the changes themselves, one after the other.
+TEST(Reshaped, LaysPixelsWhereTurnsCutsAndOtherSizesLayThem) {
+    QImage picture = NewPicture(30, 20);
+    for (int i = 0; i < 600; ++i)
+        picture.setPixel(i % 30, i / 30, qRgba(i * 37 % 256, i / 3, i * i % 256, 255 - i / 4));
+    const auto resized = [](const QImage& p, int width, int height) {
+        return Rescale(p, {width, height}, Resampling::CatmullRom);
+    };
+    const struct {
+        QTransform way;
+        QImage expected;
+    } cases[] = {
+        {{0, -1, 1, 0, 0, 30}, RotatePicture(picture, 90)},
+        {{-1, 0, 0, -1, 30, 20}, RotatePicture(picture, 180)},
+        {{1, 0, 0, 1, -7, 4}, CopyRect(picture, {7, -4, 30, 20})},
+        {{0.5, 0, 0, 0.3, 0, 0}, resized(picture, 15, 6)},
+        {{1.5, 0, 0, 2, 0, 0}, resized(picture, 45, 40)},
+        {{0, 0.5, -0.5, 0, 10, 0}, RotatePicture(resized(picture, 15, 10), 270)},
+    };
+    for (const auto& c : cases) {
+        const QImage reshaped = Reshaped(picture, c.way, c.expected.size());
+        ASSERT_EQ(reshaped.size(), c.expected.size());
+        for (int y = 0; y < reshaped.height(); ++y)
+            for (int x = 0; x < reshaped.width(); ++x) {
+                const QRgb is = reshaped.pixel(x, y), wanted = c.expected.pixel(x, y);
+                for (const int shift : {0, 8, 16, 24})
+                    ASSERT_NEAR(is >> shift & 255, wanted >> shift & 255, 1)
+                        << &c - cases << ' ' << x << ' ' << y;
+            }
+    }
+    EXPECT_TRUE(Reshaped({}, {}, {3, 3}).isNull());
 }

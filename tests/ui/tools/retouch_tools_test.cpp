@@ -7,7 +7,8 @@
 #include <QTimer>
 #include <QToolBar>
 
-#include "ui/program_fixture.h"
+#include "ui/dialogs.h"
+#include "ui/widgets/value_row.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -126,6 +127,62 @@ TEST(RetouchTools, TheHistoryBrushFollowsTheCanvasIntoAnotherLayer) {
     p.Options().m_nHistoryBrushOpacity = 100;
     p.Click({90, 80});
     EXPECT_EQ(p.Pixel(50, 50), Slopes().pixel(90, 80));
+}
+
+// The layer itself shows where each place of the opening picture has come to lie.
+TEST(RetouchTools, TheHistoryBrushFollowsTurnsCutsAndOtherSizes) {
+    using Way = std::function<void(Retoucher&)>;
+    const auto chosen = [](int command) -> Way { return [=](Retoucher& p) { Choose(p, command); }; };
+    const Way turn = chosen(kRotateClockwise), flip = chosen(kFlipHorizontal);
+    const Way lean = [](Retoucher& p) {
+        Choose(p, kRotateFree, {[](QDialog& dialog) {
+                   dialog.findChild<ValueRow*>()->findChild<QDoubleSpinBox*>()->setValue(20);
+                   Accept(dialog);
+               }});
+    };
+    const Way shrink = [](Retoucher& p) {
+        Choose(p, kImageSize, {[](QDialog& dialog) {
+                   QTest::keyClicks(dialog.findChild<QLineEdit*>(), u"120"_s);
+                   Accept(dialog);
+               }});
+    };
+    const Way cut = [](Retoucher& p) {
+        Choose(p, kImageQuickCrop);
+        const QRect layer = p.Document().CurrentRect();
+        p.Drag({layer.topLeft() + QPoint(13, 8), layer.bottomRight()});
+    };
+    // Marks what the layer shows, and goes back to the opening picture.
+    const Way undo = [](Retoucher& p) {
+        p.Document().brushSource.step = p.Layer().position;
+        ASSERT_TRUE(p.Document().GoToHistoryStep(0, 0));
+    };
+    const std::vector<Way> cases[] = {{turn},
+                                      {flip},
+                                      {lean},
+                                      {shrink},
+                                      {cut, shrink, cut},
+                                      {turn, cut, flip, shrink, turn},
+                                      {undo},
+                                      {turn, undo},
+                                      {cut, undo},
+                                      {shrink, lean, undo}};
+    QImage places = NewPicture(240, 180);
+    for (int y = 0; y < 180; ++y)
+        for (int x = 0; x < 240; ++x) places.setPixel(x, y, qRgb(x, y, 255));
+    for (const auto& ways : cases) {
+        Retoucher p(kToolHistoryBrush, places);
+        p.Options().m_nHistoryBrushOpacity = 100;
+        for (const Way& way : ways) way(p);
+        for (const QPoint from : {QPoint(-20, 10), QPoint(20, 20)}) {
+            const QPoint at = p.Layer().Bounds().center() + from;
+            const QRgb own = p.Layer().picture.pixel(at);
+            p.Layer().picture.fill(kBlack);
+            p.Click(p.Document().CurrentRect().topLeft() + at);
+            EXPECT_NEAR(qRed(p.Layer().picture.pixel(at)), qRed(own), 2) << &ways - cases;
+            EXPECT_NEAR(qGreen(p.Layer().picture.pixel(at)), qGreen(own), 2) << &ways - cases;
+            ASSERT_TRUE(p.Document().GoToHistoryStep(0, p.Layer().position - 1));
+        }
+    }
 }
 
 TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {

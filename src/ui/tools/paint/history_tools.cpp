@@ -1,26 +1,24 @@
 #include "ui/tools/paint/history_tools.h"
 
-#include "core/brush/history_brush.h"
+#include "core/transform/rescale.h"
 #include "ui/canvas/view.h"
 
 using namespace Qt::Literals::StringLiterals;
 
-namespace {
-
-// The marked step, in the channel that is being painted. The user is told when it can't be read.
-std::optional<Snapshot> MarkedSnapshot(const CVEMOView& view) {
-    const CVEMODoc& document = *view.GetDocument();
+std::optional<Snapshot> HistoryTool::MarkedSnapshot() {
+    const CVEMODoc& document = Document();
     Snapshot snapshot;
     for (int i = 0; i < document.LayerCount(); ++i) {
         const CLayerImage& layer = document.Layer(i);
         const size_t step = document.brushSource.step;
         if (layer.id != document.brushSource.layerId || step >= layer.steps.size()) continue;
-        snapshot.picture = PictureStore::OfThisProcess().Fetch(layer.steps[step].picture);
-        snapshot.offset = document.CurrentRect().topLeft() - document.LayerRect(i).topLeft();
-        snapshot.offset -= layer.grown - layer.steps[step].grown;
+        const QPoint apart = document.LayerRect(i).topLeft() - document.CurrentRect().topLeft();
+        snapshot =
+            InTodaysShape(layer.steps[step].picture, layer.steps[step].shape.inverted() * layer.shape *
+                                                         QTransform::fromTranslate(apart.x(), apart.y()));
     }
     if (snapshot.picture.isNull()) {
-        view.Host().Tell(u"当前UndoBMP装载失败"_s);
+        View().Host().Tell(u"当前UndoBMP装载失败"_s);
         return {};
     }
     const int channel = document.CurrentLayer().shownChannel;
@@ -29,10 +27,24 @@ std::optional<Snapshot> MarkedSnapshot(const CVEMOView& view) {
     return snapshot;
 }
 
-}  // namespace
+// `way` leads from the step's picture to the layer that is painted.
+Snapshot HistoryTool::InTodaysShape(const PictureStore::Handle& step, const QTransform& way) {
+    PictureStore& store = PictureStore::OfThisProcess();
+    const QPointF moved(way.dx(), way.dy());
+    const QPoint whole = moved.toPoint();
+    if (way.type() <= QTransform::TxTranslate && (moved - whole).manhattanLength() < 1e-6)
+        return {store.Fetch(step), -whole};
+    const QSize size = Layer().picture.size();
+    if (step != m_step || way != m_way || size != m_reshaped.size()) {
+        m_reshaped = Reshaped(store.Fetch(step), way, size);
+        m_step = step;
+        m_way = way;
+    }
+    return {m_reshaped, {}};
+}
 
 TipTool::DabFunction ToolHistoryBrush::Prepare(const CanvasEvent&, const QImage& tip) {
-    const auto snapshot = MarkedSnapshot(View());
+    const auto snapshot = MarkedSnapshot();
     if (!snapshot) return {};
     const int opacity = PercentToByte(Options().m_nHistoryBrushOpacity), mode = Options().m_nHistoryBrushMode;
     return [=, this, stencil = Stencil(tip, kHistoryStencil)](QPoint center) {
@@ -41,7 +53,7 @@ TipTool::DabFunction ToolHistoryBrush::Prepare(const CanvasEvent&, const QImage&
 }
 
 TipTool::DabFunction ToolArtHistoryBrush::Prepare(const CanvasEvent&, const QImage& tip) {
-    const auto snapshot = MarkedSnapshot(View());
+    const auto snapshot = MarkedSnapshot();
     if (!snapshot) return {};
     const ArtHistory art{.style = ArtStyle{Options().m_nArtHistoryStyle},
                          .opacity = PercentToByte(Options().m_nArtHistoryOpacity),

@@ -1,22 +1,42 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
+#include "core/brush/history_brush.h"
 #include "ui/tools/tip_tool.h"
 
 // Paints from the step that is marked in the history list.
-class ToolHistoryBrush : public TipTool {
+class HistoryTool : public TipTool {
+  protected:
+    using TipTool::TipTool;
+
+    // That step as the layer lies now, in the channel that is being painted. The user is told when it can't
+    // be read.
+    std::optional<Snapshot> MarkedSnapshot();
+
+  private:
+    Snapshot InTodaysShape(const PictureStore::Handle& step, const QTransform& way);
+
+    // What the last stroke painted from, when the layer was turned or scaled since that step.
+    QImage m_reshaped;
+    PictureStore::Handle m_step;
+    QTransform m_way;
+};
+
+// Brings it back as it was.
+class ToolHistoryBrush : public HistoryTool {
   public:
-    explicit ToolHistoryBrush(CVEMOView& view) : TipTool(view, QStringLiteral("历史记录画笔")) {}
+    explicit ToolHistoryBrush(CVEMOView& view) : HistoryTool(view, QStringLiteral("历史记录画笔")) {}
 
   protected:
     DabFunction Prepare(const CanvasEvent& press, const QImage& tip) override;
 };
 
-// The same in stamps along the edges of that step.
-class ToolArtHistoryBrush : public TipTool {
+// Lays stamps along its edges.
+class ToolArtHistoryBrush : public HistoryTool {
   public:
-    explicit ToolArtHistoryBrush(CVEMOView& view) : TipTool(view, QStringLiteral("历史记录艺术画笔")) {}
+    explicit ToolArtHistoryBrush(CVEMOView& view) : HistoryTool(view, QStringLiteral("历史记录艺术画笔")) {}
 
   protected:
     DabFunction Prepare(const CanvasEvent& press, const QImage& tip) override;
