@@ -54,9 +54,14 @@ std::optional<QRgb> EdgeColor(const QImage& picture, QPoint at, const ArtHistory
 QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPoint center,
                          const Snapshot& snapshot, int opacity, int mode) {
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
-        if (!snapshot.picture.valid(place.at + snapshot.offset)) return place.pixel;
-        const QRgb then = InMode(mode, PixelOf(snapshot.picture, place.at + snapshot.offset),
-                                 PixelOf(target.before, place.at));
+        const QPoint at = place.at + snapshot.offset;
+        if (!snapshot.picture.valid(at)) return place.pixel;
+        QRgb earlier = PixelOf(snapshot.picture, at);
+        if (qAlpha(earlier) < qAlpha(place.pixel) && !snapshot.Held(at)) {
+            if (qAlpha(earlier) == 0) return place.pixel;
+            earlier = WithAlphaOf(earlier, place.pixel);
+        }
+        const QRgb then = InMode(mode, earlier, PixelOf(target.before, place.at));
         const QRgb faded = CrossFade(then, place.pixel, 255 - stencil.Fade(255, place.distance));
         return CrossFade(faded, place.pixel, 255 - opacity);
     });

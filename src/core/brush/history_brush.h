@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QTransform>
+
 #include "core/brush/round_dab.h"
 
 // What the history brushes paint from: an earlier picture of any size, and the way from a pixel of the layer
@@ -7,12 +9,22 @@
 struct Snapshot {
     QImage picture;
     QPoint offset;
+    // A picture that was turned or scaled since: where its pixels lay, and the frame that it filled then.
+    QTransform back;
+    QRectF frame;
+
+    // Whether a pixel lay wholly in the earlier picture, and not beside it or on its edge.
+    bool Held(QPoint at) const {
+        constexpr double kRounding = 0.01;
+        const QRectF pixel(at.x() + kRounding, at.y() + kRounding, 1 - 2 * kRounding, 1 - 2 * kRounding);
+        return frame.isNull() || frame.contains(back.mapRect(pixel));
+    }
 };
 
 constexpr StencilRule kHistoryStencil{.darkest = 2};
 
-// Brings the snapshot back, its alpha too: by the opacity (0 … 255) at the centre, less towards the rim. The
-// mode is a row of ModeList::Pixel.
+// Brings the snapshot back, its alpha too: by the opacity (0 … 255) at the centre, less towards the rim. What
+// has come to lie beside it since stays. The mode is a row of ModeList::Pixel.
 QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPoint center,
                          const Snapshot& snapshot, int opacity, int mode);
 

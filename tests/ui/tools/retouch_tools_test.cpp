@@ -185,6 +185,29 @@ TEST(RetouchTools, TheHistoryBrushFollowsTurnsCutsAndOtherSizes) {
     }
 }
 
+// A photograph with a hole is put straight, and all that is empty then is filled.
+TEST(RetouchTools, TheHistoryBrushLeavesWhatLiesBesideATurnedPicture) {
+    QImage photo = NewPicture(240, 180, kBlue);
+    for (int i = 0; i < 900; ++i) photo.setPixel(105 + i % 30, 75 + i / 30, 0);
+    Retoucher p(kToolHistoryBrush, photo);
+    Choose(p, kRotateFree, {[](QDialog& dialog) {
+               dialog.findChild<ValueRow*>()->findChild<QDoubleSpinBox*>()->setValue(10);
+               Accept(dialog);
+           }});
+    p.Layer().picture.fill(kWhite);
+    p.Document().AddHistoryStep(u"fill"_s);
+    p.Options().m_nHistoryBrushOpacity = 100;
+    const QPoint corner = p.Document().CurrentRect().topLeft(), middle = p.Layer().Bounds().center();
+    p.Drag({corner, corner + QPoint(60, 20), corner + QPoint(120, 20)});
+    p.Click(corner + middle + QPoint(0, 50));
+    const QImage filled = p.Layer().picture;
+    EXPECT_EQ(filled.pixel(2, 2), kWhite);
+    EXPECT_EQ(filled.pixel(middle + QPoint(0, 50)), kBlue);
+    EXPECT_EQ(filled, filled.convertToFormat(QImage::Format_RGB32).convertToFormat(filled.format()));
+    p.Click(corner + middle);
+    EXPECT_EQ(qAlpha(p.Layer().picture.pixel(middle)), 0);
+}
+
 TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {
     Retoucher p(kToolCloneStamp, With(NewPicture(300, 200, kBlack), {50, 45, 10, 10}, kWhite));
     EXPECT_TRUE(p.ToldAt({150, 50}).startsWith(u"没有复制点"_s));

@@ -35,12 +35,13 @@ Snapshot HistoryTool::InTodaysShape(const PictureStore::Handle& step, const QTra
     if (way.type() <= QTransform::TxTranslate && (moved - whole).manhattanLength() < 1e-6)
         return {store.Fetch(step), -whole};
     const QSize size = Layer().picture.size();
-    if (step != m_step || way != m_way || size != m_reshaped.size()) {
-        m_reshaped = Reshaped(store.Fetch(step), way, size);
+    if (step != m_step || way != m_way || size != m_reshaped.picture.size()) {
+        const QImage earlier = store.Fetch(step);
+        m_reshaped = {Reshaped(earlier, way, size), {}, way.inverted(), earlier.rect()};
         m_step = step;
         m_way = way;
     }
-    return {m_reshaped, {}};
+    return m_reshaped;
 }
 
 TipTool::DabFunction ToolHistoryBrush::Prepare(const CanvasEvent&, const QImage& tip) {

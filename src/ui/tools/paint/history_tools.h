@@ -19,7 +19,7 @@ class HistoryTool : public TipTool {
     Snapshot InTodaysShape(const PictureStore::Handle& step, const QTransform& way);
 
     // What the last stroke painted from, when the layer was turned or scaled since that step.
-    QImage m_reshaped;
+    Snapshot m_reshaped;
     PictureStore::Handle m_step;
     QTransform m_way;
 };
