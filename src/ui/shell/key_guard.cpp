@@ -70,6 +70,7 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     }
     if (event->spontaneous() || !widget->isWindow()) return false;
     if (event->type() == QEvent::Show && widget->isModal()) {
+        m_pressedIn = nullptr;  // a progress window keeps its keys to itself, also the Esc that gives up
         // When one question follows another, no window has the keys in between.
         QWidget* asker = QApplication::activeWindow();
         if (!asker || !asker->isVisible()) asker = widget->parentWidget();

@@ -10,6 +10,7 @@
 #include "ui/vector/text_box.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/hand.h"
+#include "ui/widgets/progress_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -61,6 +62,21 @@ TEST(Keys, AHeldKeyAnswersOneWindow) {
         QTest::keyClick(&next, key);
         EXPECT_FALSE(next.isVisible()) << key;
     }
+}
+
+TEST(Keys, AHeldEscGivesUpTheWorkAndKeepsItsDialog) {
+    Program program;
+    QDialog dialog(&program.frame);
+    dialog.show();
+    QTest::keyPress(&dialog, Qt::Key_Return);
+    {
+        CProgressDlg progress(&dialog);
+        QTest::keyPress(&progress, Qt::Key_Escape);
+    }
+    HoldOn(&dialog, Qt::Key_Escape);
+    EXPECT_TRUE(dialog.isVisible());
+    QTest::keyClick(&dialog, Qt::Key_Escape);
+    EXPECT_FALSE(dialog.isVisible());
 }
 
 TEST(Keys, AHeldEnterConfirmsANumberAndNothingElse) {
