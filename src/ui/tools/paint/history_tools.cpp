@@ -2,6 +2,7 @@
 
 #include "core/transform/rescale.h"
 #include "ui/canvas/view.h"
+#include "ui/widgets/busy.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -36,6 +37,7 @@ Snapshot HistoryTool::InTodaysShape(const PictureStore::Handle& step, const QTra
         return {store.Fetch(step), -whole};
     const QSize size = Layer().picture.size();
     if (step != m_step || way != m_way || size != m_reshaped.picture.size()) {
+        const BusyCursor busy;
         const QImage earlier = store.Fetch(step);
         m_reshaped = {Reshaped(earlier, way, size), {}, way.inverted(), earlier.rect()};
         m_step = step;
