@@ -63,8 +63,7 @@ TEST(LayRows, TintsAndPaintsByModeOpacityAndMask) {
 TEST(Pattern, RepeatsFromTheBottomLeftWithGapsAndOffsets) {
     const QImage ten = GraysOf({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
     const QImage gaps = TilePattern(ten, {.tile = {10, 1}, .gapX = 3}, {31, 1});
-    for (int x = 0; x < 31; ++x)
-        EXPECT_EQ(gaps.pixel(x, 0), x % 13 < 10 ? ten.pixel(x % 13, 0) : 0) << x;
+    for (int x = 0; x < 31; ++x) EXPECT_EQ(gaps.pixel(x, 0), x % 13 < 10 ? ten.pixel(x % 13, 0) : 0) << x;
     EXPECT_EQ(GreensOf(TilePattern(ten, {.tile = {10, 1}, .offsetX = 50}, {7, 1})),
               (Ints{5, 6, 7, 8, 9, 0, 1}));
     const QImage upright = GraysOf({1, 2, 3}, 3);
