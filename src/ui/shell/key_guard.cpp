@@ -59,13 +59,10 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
         const bool isEnter = press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
         // Only keys that answer: others may be held while a list of proposals comes and goes.
         if (isEnter || press->key() == Qt::Key_Escape) {
-            const bool isRepeat = IsRepeat(*press);
-            if (!isRepeat) m_pressedIn = widget->window();
+            if (!IsRepeat(*press)) m_pressedIn = widget->window();
             if (m_pressedIn != widget->window()) return true;
-            if (isEnter && qobject_cast<QAbstractSpinBox*>(widget) && HoldsPanels(widget->window())) {
-                if (isRepeat) return true;
+            if (isEnter && qobject_cast<QAbstractSpinBox*>(widget) && HoldsPanels(widget->window()))
                 QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
-            }
         }
     }
     if (event->spontaneous() || !widget->isWindow()) return false;

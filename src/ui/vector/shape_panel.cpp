@@ -10,6 +10,7 @@
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/vector/new_shape.h"
+#include "ui/vector/pass_on_changes.h"
 #include "ui/vector/shape_commands.h"
 #include "ui/vector/shape_gradient_dialog.h"
 #include "ui/widgets/bound_form.h"
@@ -171,14 +172,10 @@ void CShapePropertyDlg::Write() {
         m_look.outlineColor =
             m_look.outlineSource == ShapeLook::Background ? options.background : options.foreground;
     ProvideGradients(m_look, options);
-    const auto passOn = [&](auto... members) {
-        ((options.shape.*members =
-              m_look.*members != m_shown.*members ? m_look.*members : options.shape.*members),
-         ...);
-    };
     using L = ShapeLook;
-    passOn(&L::outlineWidth, &L::outlineSource, &L::outlineColor, &L::fillColor, &L::nodeColor,
-           &L::gradientKind, &L::gradientAngle, &L::outlineGradient, &L::fillGradient);
+    PassOnChanges(options.shape, m_look, m_shown, &L::outlineWidth, &L::outlineSource, &L::outlineColor,
+                  &L::fillColor, &L::nodeColor, &L::gradientKind, &L::gradientAngle, &L::outlineGradient,
+                  &L::fillGradient);
     m_shown = m_look;
     m_form->Refresh();
     if (CShape* shape = Shape()) {

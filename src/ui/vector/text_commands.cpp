@@ -9,6 +9,7 @@
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+#include "ui/vector/pass_on_changes.h"
 #include "ui/vector/text_box.h"
 #include "ui/vector/text_warp_dialog.h"
 
@@ -87,13 +88,11 @@ void SetTextFont(CMainFrame& frame, const TextFont& font) {
     TextStyle style = frame.Tools().options.text;
     const TextFont shown = std::exchange(style.font, font);
     SetTextStyle(frame, style, [&](CTextObject& character) {
-        TextFont own = character.Font();
-        const auto passOn = [&](auto... members) {
-            ((own.*members = font.*members != shown.*members ? font.*members : own.*members), ...);
-        };
         using F = TextFont;
-        passOn(&F::face, &F::height, &F::weightRow, &F::italic, &F::underline, &F::strikeOut, &F::baseline);
-        character.SetFont(font == shown ? font : own);
+        F own = font == shown ? font : character.Font();
+        PassOnChanges(own, font, shown, &F::face, &F::height, &F::weightRow, &F::italic, &F::underline,
+                      &F::strikeOut, &F::baseline);
+        character.SetFont(own);
     });
 }
 
