@@ -87,7 +87,7 @@ TEST_F(ShapeControls, TheBarFills) {
 }
 
 TEST_F(ShapeControls, TheBarChangesNothingElseOfTheCurrentShape) {
-    const Entry coloured{u"类型"_s, u"颜色填充"_s}, half{u"不透明度"_s, 50};
+    const Entry coloured{u"类型"_s, u"颜色填充"_s}, path{u"类型"_s, u"路径"_s}, half{u"不透明度"_s, 50};
     const auto made = [&](const Entries& before, const Entries& onPanel, const Entry& after) {
         Begin(kToolRectShape, Plain());
         Enter(Bar(), before);
@@ -97,7 +97,9 @@ TEST_F(ShapeControls, TheBarChangesNothingElseOfTheCurrentShape) {
         return Merged();
     };
     const Shows halfFilled = Has(PartWay(kGround, kFore, 50), {kMiddle});
-    EXPECT_TRUE(halfFilled(made({coloured, half}, {}, {u"类型"_s, u"路径"_s})));
+    EXPECT_TRUE(halfFilled(made({coloured, half}, {}, path)));
+    // What the bar shows for a filling belongs to it.
+    EXPECT_TRUE(halfFilled(made({coloured, half, path}, {}, coloured)));
     // The gradient begins in the middle.
     const QImage graded = made({coloured}, {kGraded}, half);
     EXPECT_TRUE(halfFilled(graded));

@@ -20,17 +20,20 @@ const std::vector<std::pair<ToolId, QString>> kDrawing{
 
 using O = ToolOptions;
 
-// What is chosen on the bar holds for the next shapes. The current one takes over that alone, and never
-// becomes a path.
+// What is chosen on the bar holds for the next shapes. The current one takes over that alone (a filling with
+// all that the bar shows for it), and never becomes a path.
 void OnSelShapeFill(CMainFrame& frame, OptionValue chosen) {
     CVEMODoc& document = *frame.ActiveDocument();
     if (CShape* shape = document.Shapes().Current()) {
         const ShapeLook next = NextShapeLook(frame.Tools().options);
         ShapeLook& look = shape->look;
-        if (chosen == &O::m_nShapeFillType && next.fill != ShapeLook::NoFill) look.fill = next.fill;
-        if (chosen == &O::m_nShapeMode) look.mode = next.mode;
-        if (chosen == &O::m_nShapeOpacity) look.opacity = next.opacity;
-        if (chosen == &O::m_bShapeAntiAlias) look.antiAlias = next.antiAlias;
+        const bool fills = chosen == &O::m_nShapeFillType && next.fill != ShapeLook::NoFill;
+        // The bar shows the others for a colour only.
+        const bool colors = fills && next.fill == ShapeLook::SolidFill;
+        if (fills) look.fill = next.fill;
+        if (colors || chosen == &O::m_nShapeMode) look.mode = next.mode;
+        if (colors || chosen == &O::m_nShapeOpacity) look.opacity = next.opacity;
+        if (colors || chosen == &O::m_bShapeAntiAlias) look.antiAlias = next.antiAlias;
         ProvideGradients(look, frame.Tools().options);
     }
     document.TellOverlaysChanged();
