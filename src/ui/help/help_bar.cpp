@@ -22,6 +22,9 @@ helpbar::helpbar(CMainFrame& frame) : QDockWidget(u"帮助"_s, &frame), m_wndHtm
     connect(m_wndHtml, &CHtmlCtrl::AppCommand, this, [this](const QString& command) {
         if (command.compare(u"ok", Qt::CaseInsensitive) == 0) close();
     });
+    connect(this, &QDockWidget::topLevelChanged, this, [this](bool isFloating) {
+        if (!isFloating) raise();
+    });
     // Alone it fills the side of the window; it makes room for the panels that come with the first picture.
     connect(&frame, &CMainFrame::ActiveDocumentChanged, this, [this, &frame](const CVEMODoc* document) {
         if (document && !m_besidePanels) MakeRoom(frame);

@@ -59,8 +59,8 @@ TEST(RightBar, AButtonBringsACoveredPanelUpAndClosesOnlyTheOneInFront) {
 }
 
 TEST(RightBar, APanelThatIsDockedAgainComesToTheFront) {
-    AllPanelsOpen p({1400, 900});
-    for (const QString& name : {u"BrushPanel"_s, u"ShapePanel"_s}) {
+    AllPanelsOpen p({1366, 700});
+    for (const QString& name : {u"BrushPanel"_s, u"ShapePanel"_s, u"HelpBar"_s}) {
         QDockWidget* panel = p.frame.Panel(name);
         for (const bool floats : {true, false}) {
             panel->setFloating(floats);
