@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/layer/lay_rows.h"
+#include "core/select/smooth_edge.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ void StrokeEdge(QImage& picture, const CObjSelect& selection, const EdgeStroke& 
                                                             : stroke.width;
     // Edge pixels are selected ones, so the line reaches a pixel further from them on the outside.
     const int inward = stroke.width - outer, outward = outer + 1, reach = std::max(inward, outward);
+    const SmoothEdge smooth(selection);
     const auto line = [&](int x, int y, int count, QRgb* colors) {
         const std::vector<int> squares =
             EdgeDistances(selection.EdgePixels(), QPoint(x, y) - selection.GetOrigin(), count, reach);
@@ -48,7 +50,8 @@ void StrokeEdge(QImage& picture, const CObjSelect& selection, const EdgeStroke& 
         for (int i = 0; i < count; ++i) {
             if (squares[i] >= reach * reach) continue;
             const int limit = selection.ValueAt(x + i, y) > kSelected ? inward : outward;
-            colors[i] = WithAlpha(stroke.color, ClampToByte(255 * (limit - std::sqrt(squares[i]))));
+            const int coverage = ClampToByte(255 * (limit - std::sqrt(squares[i])));
+            colors[i] = WithAlpha(stroke.color, std::max(coverage, smooth.FreeAt(x + i, y)));
         }
     };
     LayRows(picture, selection.GetRect().adjusted(-outer, -outer, outer, outer), CObjSelect(),

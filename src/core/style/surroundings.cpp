@@ -19,6 +19,7 @@ bool IsMostlyEmpty(const QImage& picture, const CMaskBitmap& selection) {
 
 Surroundings::Surroundings(const QImage& picture, const CMaskBitmap& selection, const QRect& box)
     : m_selected(selection),
+      m_edge(selection),
       m_hollow(!box.isEmpty() && IsMostlyEmpty(picture, selection)),
       m_box(box),
       m_behind(Needed(NewPicture(std::max(box.width(), 1), std::max(box.height(), 1)))),

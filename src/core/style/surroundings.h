@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/select/smooth_edge.h"
 #include "core/style/style_paint.h"
 
 // Whether most of a selection lies on empty places of the picture: it is then a shape of its own, and no
@@ -16,16 +17,15 @@ class Surroundings {
 
     // Nothing of the surroundings can be seen at this pixel.
     bool IsHidden(QRgb pixel, int x, int y) const {
-        return m_selected(x, y) && (qAlpha(pixel) == 255 || m_hollow);
+        return m_selected(x, y) && (qAlpha(pixel) == 255 || m_hollow) && PartInFront(pixel, x, y) == 0;
     }
 
     // Returns the pixel or what lies behind it, whichever shows more of the colour.
     QRgb& Lay(QRgb& pixel, int x, int y, Blend mode, QRgb color, int weight) const {
-        // The faint half of a soft edge lies outside the selection, and yet belongs to what is selected.
-        const int solid = m_selected(x, y) ? 0 : std::max(2 * qAlpha(pixel) - 255, 0);
-        pixel = Tint(mode, pixel, color, weight * solid / 255);
+        const int part = PartInFront(pixel, x, y);
+        pixel = Tint(mode, pixel, color, weight * part / 255);
         LayBehind(pixel, x, y, mode, color, weight);
-        return solid > 0 ? pixel : Behind(x, y);
+        return part > 0 ? pixel : Behind(x, y);
     }
     void LayBehind(QRgb pixel, int x, int y, Blend mode, QRgb color, int weight) const {
         if (qAlpha(pixel) < 255 && !IsHidden(pixel, x, y))
@@ -36,9 +36,16 @@ class Surroundings {
     void MergeInto(QImage& picture) const;
 
   private:
+    // How much of the pixel itself the surroundings cover, 0 … 255.
+    int PartInFront(QRgb pixel, int x, int y) const {
+        if (m_selected(x, y)) return qAlpha(pixel) == 255 && !m_hollow ? m_edge.FreeAt(x, y) : 0;
+        // The faint half of a soft edge lies outside the selection, and yet belongs to what is selected.
+        return std::max(2 * qAlpha(pixel) - 255, 0);
+    }
     QRgb& Behind(int x, int y) const { return m_rows[y - m_box.top()][x - m_box.left()]; }
 
     const SelectedPixels m_selected;
+    const SmoothEdge m_edge;
     const bool m_hollow;
     const QRect m_box;
     QImage m_behind;

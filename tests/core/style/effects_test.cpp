@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "core/layer/stroke_edge.h"
 #include "core/pictures.h"
 #include "core/select/edge_distance.h"
 #include "core/style/style_fixture.h"
@@ -114,6 +115,27 @@ TEST(Styles, LeaveNoSeamAlongASoftEdge) {
 
     // Around an empty shape the glow stays outside.
     EXPECT_EQ(Styled(NewPicture(100, 100), Selected({kSquare}), {.outerGlow = glow}).pixel(50, 50), 0);
+}
+
+TEST(Styles, AndLinesAroundCoverWhatASmoothEdgeLeavesFree) {
+    struct Case {
+        int edge, feather, seen;
+    };
+    // On white, two edges of letters and two feathers.
+    for (const auto& [edge, feather, seen] :
+         {Case{200, 0, 33}, {230, 0, 153}, {255, 3, 255}, {255, 5, 255}}) {
+        CObjSelect selection = Selected({kSquare});
+        selection.Fill(edge);
+        selection.SelectRect(kSquare.adjusted(1, 1, -1, -1), Combine::Add, kAnywhere);
+        EXPECT_TRUE(selection.Feather(feather));
+        QImage line = Paper();
+        StrokeEdge(line, selection, {.place = EdgeStroke::Outside});
+        const Shadow shadow{.on = true, .color = kBlack, .opacity = 255, .decay = 1, .size = 10};
+        const Glow glow{.on = true, .opacity = 255, .color = kBlack, .decay = 1};
+        for (const QImage& picture : {line, Styled(Paper(), selection, {.dropShadow = shadow}),
+                                      Styled(Paper(), selection, {.outerGlow = glow})})
+            EXPECT_EQ(picture.pixel(69, 50), qRgb(seen, seen, seen)) << edge << ' ' << feather;
+    }
 }
 
 TEST(Styles, ColourASmoothEdgeWhollyAndKeepItSmooth) {
