@@ -49,6 +49,11 @@ void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
     }
 }
 
+// Of the bottom layer; the others went with it.
+QPoint MovedByHand(const CVEMODoc& document) {
+    return document.LayerRect(0).topLeft() - document.Page().topLeft();
+}
+
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
     // On its way from the window to the widget the place is rounded.
     const QPointF inWindow = event.scenePosition();
@@ -75,11 +80,14 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     viewport()->setMouseTracking(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     connect(&m_document, &CVEMODoc::PictureChanged, this, [this](const QRect& canvas) {
-        Layout();  // a preview may have another size
+        if (!m_pressed) Layout();  // a preview may have another size
         Stale(canvas);
     });
     connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
-        Layout();
+        if (!m_pressed) {  // nothing moves under a dragging hand
+            ChooseMiddle();
+            Layout();
+        }
         Stale({});
     });
     connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
@@ -162,9 +170,19 @@ void CVEMOView::PrepareBorders() {
 }
 
 void CVEMOView::KeepInMiddle(const QRect& canvas) {
+    m_keptMove = MovedByHand(m_document);
+    // The page itself needs no keeping: it stays in the middle even while its layer is hidden.
+    m_keptPart = canvas == m_document.LayerRect(0) ? QRect() : canvas.translated(-m_keptMove);
+    ChooseMiddle();
+}
+
+void CVEMOView::ChooseMiddle() {
     const QRect page = m_document.Page();
-    m_beyondPage = {page.left() - canvas.left(), page.top() - canvas.top(), canvas.right() - page.right(),
-                    canvas.bottom() - page.bottom()};
+    QRect middle = m_keptPart & m_document.Extent().translated(-MovedByHand(m_document));
+    if (middle.isEmpty()) middle = page;
+    middle.translate(m_keptMove);
+    m_beyondPage = {page.left() - middle.left(), page.top() - middle.top(), middle.right() - page.right(),
+                    middle.bottom() - page.bottom()};
 }
 
 // Places the canvas: what belongs there in the middle where it is smaller than the window, and scroll bars
@@ -241,22 +259,26 @@ void CVEMOView::Fit(double zoom) {
     QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
 }
 
-void CVEMOView::OnZoomFitScreen() {
-    const QRect all = m_document.Extent();
-    KeepInMiddle(all);
-    const auto zoom = [&] {
-        const QSizeF window = maximumViewportSize();  // scroll bars that are there now will go
-        return std::min(window.width() / all.width(), window.height() / all.height());
+void CVEMOView::FitTo(const QRect& canvas) {
+    KeepInMiddle(canvas);
+    const auto zoom = [&](const QSizeF& window) {
+        return std::min(window.width() / canvas.width(), window.height() / canvas.height());
     };
-    Fit(zoom());
-    Fit(std::min(GetZoom(), zoom()));  // now rulers may have come
+    Fit(zoom(maximumViewportSize()));                       // scroll bars that are there now will go
+    Fit(std::min(GetZoom(), zoom(maximumViewportSize())));  // now rulers may have come
+    Fit(std::min(GetZoom(), zoom(viewport()->size())));     // other layers may have kept the scroll bars
+    CenterOn(QRectF(canvas).center());
+}
+
+void CVEMOView::OnZoomFitScreen() {
+    FitTo(m_document.Extent());
 }
 
 void CVEMOView::BeginWhole() {
-    const QSize picture = m_document.Layer(0).picture.size();
+    const QRect picture = m_document.LayerRect(0);
     const QSize window = maximumViewportSize();
     if (picture.width() > window.width() || picture.height() > window.height())
-        OnZoomFitScreen();
+        FitTo(picture);
     else if (!m_whole || !m_host.ShowRulers())  // rulers come at 100 % and would take the room for it again
         SetZoom(1);
     m_whole = true;
@@ -358,6 +380,7 @@ void CVEMOView::EndDrag() {
     m_dragLost = m_insideTool;
     if (m_dragLost) return;
     m_pressed = false;
+    Layout();  // the hand may have moved a layer
     m_lastDrag.button = Qt::LeftButton;
     if (m_tool) Guarded(*this, [&] { m_tool->Release(m_lastDrag); });
 }
@@ -406,6 +429,7 @@ void CVEMOView::resizeEvent(QResizeEvent*) {
 }
 
 void CVEMOView::scrollContentsBy(int, int) {
+    if (!m_layingOut) m_whole = false;
     Layout();
 }
 

@@ -52,9 +52,9 @@ class CVEMOView : public QAbstractScrollArea {
     // All that is saved, where it lies now.
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
-    // For a picture that has just been opened: one that is larger than the window is shown whole. The
-    // window's bars and panels may still be finding their places, so this holds until somebody does something
-    // with the view.
+    // For a picture that has just been opened: one that is larger than the window is shown whole, without
+    // what is laid over it. The window's bars and panels may still be finding their places, so this holds
+    // until somebody does something with the view.
     void BeginWhole();
     void OnZoomToScreenSize();
     void ScrollBy(QPoint by);
@@ -95,9 +95,11 @@ class CVEMOView : public QAbstractScrollArea {
   private:
     void EndDrag();
     void Fit(double zoom);  // which may lie beyond the usual bounds
+    void FitTo(const QRect& canvas);
     void InsideTool(const std::function<void()>& call);
-    // This part of the canvas rather than the page, until the next fit or until one layer is left.
+    // This part of the canvas, as far as it is there, until the next fit or until one layer is left.
     void KeepInMiddle(const QRect& canvas);
+    void ChooseMiddle();
     void Layout();
     void Stale(const QRect& canvas);
     void ComposeStale();
@@ -117,7 +119,9 @@ class CVEMOView : public QAbstractScrollArea {
 
     ViewMap m_map;
     double m_fitted = 1;    // the zoom that the last fit reached
-    QMargins m_beyondPage;  // of what belongs in the middle
+    QRect m_keptPart;       // belongs in the middle, rather than the page; as if no hand had moved the layers
+    QPoint m_keptMove;      // by which a hand had moved them then
+    QMargins m_beyondPage;  // of what is in the middle now
     QPoint m_pageCorner;    // on the canvas, when it was placed last
     bool m_layingOut = false;
     bool m_whole = false;  // no part of the picture has been chosen yet

@@ -78,6 +78,17 @@ TEST(View, ScrollsOverWhatIsVisible) {
     program.Document().AddLayer(std::move(layer), u"+"_s);
     EXPECT_GT(view.horizontalScrollBar()->maximum(), 0);
     EXPECT_EQ(view.verticalScrollBar()->maximum(), 0);
+
+    // A layer that is dragged away from the end of the scroll bar doesn't pull the window along.
+    program.frame.Tools().Choose(kToolMove);
+    view.ScrollBy({10000, 0});
+    const QPointF origin = view.Map().origin;
+    program.Send(QEvent::MouseButtonPress, {3050, 50}, Qt::LeftButton);
+    program.Send(QEvent::MouseMove, {2950, 50}, Qt::LeftButton);
+    EXPECT_EQ(view.Map().origin, origin);
+    program.Send(QEvent::MouseButtonRelease, {2950, 50}, Qt::NoButton);
+    EXPECT_EQ(view.VisibleCanvas().right(), 3000);
+
     program.Layer().visible = false;
     program.Document().TellLayersChanged();
     EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
@@ -147,6 +158,64 @@ TEST(View, FitsEveryPictureToTheWindow) {
             EXPECT_EQ(view.GetZoom(), fitted);
         }
     }
+}
+
+// Until somebody does something with the view, a picture that was opened stays whole, whatever is laid over
+// it.
+TEST(View, ALargeLayerLeavesThePictureWhole) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(1500, 1000, kWhite));
+    const auto place = [&] { return view.Map().ToView(QRectF(program.Document().LayerRect(0))); };
+    const QRectF before = place();
+    program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(6000, 4000, kRed)), u"+"_s);
+    QApplication::processEvents();
+    const QRectF window = view.viewport()->rect();
+    EXPECT_TRUE(view.verticalScrollBar()->isVisible());
+    EXPECT_TRUE(window.adjusted(-1, -1, 1, 1).contains(place()));
+    EXPECT_GT(std::max(place().width() / window.width(), place().height() / window.height()), 0.99);
+    EXPECT_LE((place().center() - window.center()).manhattanLength(), 2);
+    const auto reduce = [](const QImage& picture) { return picture.scaled(600, 400); };
+    ASSERT_TRUE(program.Document().ReshapeLayer(u"x"_s, reduce));
+    QApplication::processEvents();
+    EXPECT_EQ(place(), before);
+}
+
+// After a fit, what is still there of it is in the middle, and all of it when it is there again.
+TEST(View, WhatIsLeftOfAFitIsInTheMiddle) {
+    struct Case {
+        int layer;
+        QRect cut;   // none: it is hidden
+        QRect left;  // of both, from the bottom layer's corner
+    };
+    Program program;
+    for (const QPoint moved : {QPoint(), QPoint(900, -400)})
+        for (const Case& c : {Case{1, {}, {0, 0, 1500, 1000}}, Case{0, {}, {1000, -800, 2000, 1200}},
+                              Case{1, {0, 700, 700, 500}, {0, -100, 1700, 1100}},
+                              Case{0, {800, 0, 700, 1000}, {800, -800, 2200, 1800}}}) {
+            SCOPED_TRACE(c.left.width() + moved.x());
+            CVEMOView& view = program.Add(NewPicture(1500, 1000, kWhite));
+            CVEMODoc& document = program.Document();
+            program.Layer().offset = moved;
+            document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2000, 1200, kRed)), u"+"_s).offset = {
+                1000, -800};
+            view.OnZoomFitScreen();
+            const ViewMap fitted = view.Map();
+            const auto show = [&](bool visible) {
+                document.Layer(c.layer).visible = visible;
+                document.TellLayersChanged();
+                QApplication::processEvents();
+            };
+            document.SetCurrentLayer(c.layer);
+            const auto cut = [&](const QImage& picture) { return CopyRect(picture, c.cut); };
+            ASSERT_TRUE(c.cut.isNull() || document.ReshapeLayer(u"x"_s, cut, c.cut.topLeft()));
+            show(!c.cut.isNull());
+            const QPointF middle = view.Map().ToView(QRectF(c.left.translated(moved))).center();
+            EXPECT_LE((middle - QRectF(view.viewport()->rect()).center()).manhattanLength(), 2);
+            ASSERT_TRUE(document.GoToHistoryStep(c.layer, 0));
+            show(true);
+            EXPECT_EQ(view.Map().zoom, fitted.zoom);
+            EXPECT_EQ(view.Map().origin, fitted.origin);
+        }
 }
 
 // They come at 100 % and take some of the room.
