@@ -1,5 +1,7 @@
 #include "core/select/masked.h"
 
+#include <QRegion>
+
 bool ApplyMasked(QImage& picture, const CObjSelect& selection, const std::function<void(QImage&)>& change,
                  Scope scope) {
     if (!selection.IsValid() || scope == Scope::Unconfined) {
@@ -47,4 +49,19 @@ void WriteBackPaint(QImage& picture, const CObjSelect& selection, const QImage& 
         for (int x = area.left(); x <= area.right(); ++x)
             to[y][x] = MixPaintByMask(was[y][x], wanted[y][x], mask[x]);
     });
+}
+
+void PutBackUnselected(QImage& painted, const CObjSelect& selection, const QImage& before,
+                       const QRect& part) {
+    const QRect area = part & painted.rect(), masked = area & selection.GetRect();
+    const Rows to = WriteRows(painted);
+    const ConstRows was = ReadRows(before);
+    for (const QRect& beside : QRegion(area) - masked)
+        for (int y = beside.top(); y <= beside.bottom(); ++y)
+            std::copy_n(was[y] + beside.left(), beside.width(), to[y] + beside.left());
+    for (int y = masked.top(); y <= masked.bottom(); ++y) {
+        const uchar* mask = selection.GetRow(y - selection.GetOrigin().y()) - selection.GetOrigin().x();
+        for (int x = masked.left(); x <= masked.right(); ++x)
+            to[y][x] = MaskWeight(mask[x]) == 0 ? was[y][x] : to[y][x];
+    }
 }

@@ -72,3 +72,6 @@ void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage&
 // `painted`.
 void WriteBackPaint(QImage& picture, const CObjSelect& selection, const QImage& before, const QImage& painted,
                     const QRect& part);
+
+// Takes the paint away again, in a part of the picture, where the selection lets nothing of it through.
+void PutBackUnselected(QImage& painted, const CObjSelect& selection, const QImage& before, const QRect& part);

@@ -49,7 +49,12 @@ void StrokeTool::Move(const CanvasEvent& event) {
 
 QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
     QRect changed;
-    for (const QPoint& point : way) changed |= Dab(point);
+    for (const QPoint& point : way) {
+        const QRect dab = Dab(point);
+        // Dabs that spread colours would bring in what earlier ones did where nothing is selected.
+        if (!m_painted.isNull()) PutBackUnselected(m_painted, Layer().selection, m_before, dab);
+        changed |= dab;
+    }
     return changed;
 }
 

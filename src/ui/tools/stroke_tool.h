@@ -29,7 +29,7 @@ class StrokeTool : public CanvasTool {
     // is the press.
     virtual bool Begin(const CanvasEvent& event) = 0;
     // What the press itself paints: a dab, unless the tool says otherwise.
-    virtual void FirstDab(QPoint point) { Change(Dab(point)); }
+    virtual void FirstDab(QPoint point) { Change(Dabs({point})); }
     // Lays one dab into the target, at a pixel of the layer, and returns what it changed.
     virtual QRect Dab(QPoint point) = 0;
     // The dabs of one move of the mouse, for tools that are quicker with all of them at hand.
@@ -48,7 +48,7 @@ class StrokeTool : public CanvasTool {
     bool HasPainted() const { return !m_touched.isEmpty(); }
 
     // The layer as it was at the press, and what dabs are laid into: the layer as it would be without its
-    // selection.
+    // selection, except that each dab finds what is not selected as it was.
     const QImage& Before() const { return m_before; }
     StrokeTarget Target() { return {m_painted.isNull() ? Layer().picture : m_painted, m_before}; }
 

@@ -39,14 +39,34 @@ TEST(StrokeTool, ASelectionActsOnceOnTheWholeStroke) {
         p.Drag({{30, 40}, {100, 50}, {30, 46}, {100, 40}, {30, 50}, {100, 46}, {40, 40}});
         return p.Layer().picture;
     };
-    for (const ToolId tool :
-         {kToolBrush, kToolPencil, kToolColorReplace, kToolPatternStamp, kToolGlassPen, kToolSpotHealing,
-          kToolHealingBrush, kToolCloneStamp, kToolHistoryBrush, kToolArtHistoryBrush, kToolEraser,
-          kToolBackgroundEraser, kToolBlur, kToolSharpen, kToolSmudge, kToolDodge, kToolBurn, kToolSponge}) {
+    for (const ToolId tool : {kToolBrush, kToolPencil, kToolColorReplace, kToolPatternStamp,
+                              kToolHealingBrush, kToolCloneStamp, kToolHistoryBrush, kToolArtHistoryBrush,
+                              kToolEraser, kToolBackgroundEraser, kToolDodge, kToolBurn, kToolSponge}) {
         const QImage made = rubbed(tool, selection);
         EXPECT_NE(made, ground) << tool;
         const QImage wanted = Confined(ground, rubbed(tool, {}), selection);
         EXPECT_EQ(Difference(wanted, made).count, 0) << tool;
+    }
+}
+
+TEST(StrokeTool, NothingSpreadsThatWasDoneWhereNothingIsSelected) {
+    const QImage ground = Painted(120, 100, [](int x, int y) { return Grey(x * y * 31 % 256); });
+    Workbench p;
+    const auto rubbed = [&](ToolId tool, const std::vector<QPoint>& way) {
+        p.Begin(tool, ground);
+        p.Options().brush.size = 20;
+        p.Options().m_bSpotHealOriginal = true;
+        p.Layer().selection = Feathered(ground.size());
+        p.Drag(way);
+        return p.Layer().picture;
+    };
+    for (const ToolId tool : {kToolBlur, kToolSharpen, kToolSmudge, kToolGlassPen, kToolSpotHealing}) {
+        const QImage made = rubbed(tool, {{110, 50}, {70, 50}, {50, 50}, {30, 50}, {70, 50}, {30, 50}});
+        EXPECT_NE(made, ground) << tool;
+        // The same in quicker moves, after some rubbing beside the selection.
+        const QImage again =
+            rubbed(tool, {{110, 50}, {70, 40}, {70, 60}, {70, 40}, {110, 50}, {30, 50}, {70, 50}, {30, 50}});
+        EXPECT_EQ(Difference(made, again).count, 0) << tool;
     }
 }
 
