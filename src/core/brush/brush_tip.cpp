@@ -9,11 +9,12 @@
 #include "core/brush/brush_texture.h"
 #include "core/file/load_picture.h"
 #include "core/picture/picture.h"
+#include "core/picture/pixel_pass.h"
 
 namespace {
 
-// The file's picture, scaled; a white square without one (the ellipse makes it a disc). In one or two pixels
-// nothing is left of a picture but its mean, which hardly paints: such a tip is white too.
+// The file's picture, scaled; a white square without one (the ellipse makes it a disc). Of a picture in one
+// pixel or four only its mean is left, which hardly paints: one is white, and each of four at least half.
 QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
     if (sources.tipPath != settings.tipPath || sources.tip.isNull()) {
         sources.tipPath = settings.tipPath;
@@ -21,8 +22,16 @@ QImage ScaledTip(const BrushSettings& settings, TipSources& sources, int side) {
         if (!settings.tipPath.isEmpty())
             if (auto loaded = LoadPicture(settings.tipPath)) sources.tip = loaded->picture;
     }
-    if (sources.tip.isNull() || side <= 2) return NewPicture(side, side, 0xffffffff);
-    return ToPicture(sources.tip.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    // An ellipse leaves one of the four.
+    const bool isDot = side == 1 || (side == 2 && settings.roundness < 100);
+    if (sources.tip.isNull() || isDot) return NewPicture(side, side, 0xffffffff);
+    QImage tip = ToPicture(sources.tip.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    if (side == 2)
+        ChangePixels(tip, [](QRgb pixel) {
+            const int level = std::max(128, MeanGrey(pixel));
+            return qRgb(level, level, level);
+        });
+    return tip;
 }
 
 // The ellipse lies around the middle pixel and is at least one pixel thick, so that a larger tip holds every

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "core/base/random.h"
 #include "core/brush/brush_stroke.h"
@@ -34,17 +35,25 @@ TEST(BrushTip, EverySizeHasOne) {
     EXPECT_EQ(qRed(Tip(50).pixel(0, 0)), 0);
 }
 
-TEST(BrushTip, ASoftOnePaintsAtEverySize) {
+TEST(BrushTip, ASoftOnePaintsAtEverySizeAndALargerOneNeverLess) {
     BrushSettings settings;
     settings.tipPath = u"soft"_s;
     TipSources sources{.tipPath = settings.tipPath,
                        .tip = Painted(99, 99, [](int x, int y) {
-                           return Grey(ClampToByte(255 - 6 * std::hypot(x - 49, y - 49)));
+                           return Grey(ClampToByte(255 - 5 * std::hypot(x - 49, y - 49)));
                        })};
     Random random;
-    for (settings.size = 1; settings.size <= 100; ++settings.size) {
-        const QImage tip = BuildBrushTip(settings, sources, random);
-        EXPECT_GT(LevelAt(tip, tip.width() / 2, tip.height() / 2), 127) << settings.size;
+    for (settings.roundness = 20; settings.roundness <= 100; settings.roundness += 40) {
+        int most = 255;
+        for (settings.size = 1; settings.size <= 100; ++settings.size) {
+            const QImage tip = BuildBrushTip(settings, sources, random);
+            EXPECT_GT(LevelAt(tip, tip.width() / 2, tip.height() / 2), 127) << settings.size;
+            const QRgb* pixels = ReadRows(tip)[0];
+            const int all = std::accumulate(pixels, pixels + tip.width() * tip.height(), 0,
+                                            [](int sum, QRgb pixel) { return sum + qRed(pixel); });
+            EXPECT_GE(all, most) << settings.size << " at " << settings.roundness;
+            most = all;
+        }
     }
 }
 
