@@ -25,15 +25,6 @@ bool SelectsAnything(const CMaskBitmap& mask) {
     return false;
 }
 
-// How many pixels of an area are wholly selected.
-int CountWhole(const CMaskBitmap& selection, const QRect& area) {
-    const CMaskBitmap pixels = selection.CopyRect(area);
-    int count = 0;
-    for (int y = 0; y < pixels.GetHeight(); ++y)
-        count += std::count(pixels.GetRow(y), pixels.GetRow(y) + pixels.GetWidth(), 255);
-    return count;
-}
-
 // Whether it is a rectangle over the whole layer, or all but a rim of it. A softened one is nowhere weaker
 // than in its corners.
 bool IsWholeLayer(const CMaskBitmap& selection, const QRect& layer, int rim) {
@@ -48,61 +39,58 @@ bool IsWholeLayer(const CMaskBitmap& selection, const QRect& layer, int rim) {
     return weakest > 0;
 }
 
-// Whether a selection goes on behind an edge of its layer, given as the layer's outermost line there.
-bool GoesOnBehind(const QRect& edge, QPoint inward, const CMaskBitmap& selection, int reach) {
-    constexpr int kFurtherIn = 8;
-    const QRect place = selection.GetRect();
-    // A shape that only touches the edge is much wider further in.
-    if (!place.intersects(edge.translated(-inward)))
-        return 2 * CountWhole(selection, edge) > CountWhole(selection, edge.translated(kFurtherIn * inward));
+// How far in and out the pixels tell whether a shape narrows towards an edge: fewer miss a frayed end, more
+// look too far into the picture.
+constexpr int kLeastDepth = 8, kMostDepth = 30;
 
-    // One that was drawn beyond the edge goes on unless it narrows there softly, as an oval does: over a
-    // fifth of its size that loses less than three times as many pixels on the way out as it gains on the way
-    // in.
-    const bool isUpright = inward.x() != 0;
-    const QRect line = isUpright ? QRect(edge.left(), place.top(), 1, place.height())
-                                 : QRect(place.left(), edge.top(), place.width(), 1);
-    const int way = std::min(std::max(kFurtherIn, reach), (isUpright ? place.width() : place.height()) / 5);
-    const QRect last = line.translated(-way * inward);
-    const int here = CountWhole(selection, line), even = (way + 1) * here;
-    const int lost = even - CountWhole(selection, line | last);
-    const int gained = CountWhole(selection, line | line.translated(way * inward)) - even;
-    return lost == 0 || (lost > 3 * gained && 4 * CountWhole(selection, last) < 3 * here);
+// Lets each stretch that is selected along an edge go on straight behind it, unless it narrows towards the
+// edge at both its ends, as an oval does. `next` leads along the edge, `outward` to what lies behind it.
+void GoOnBehind(uchar* edge, int length, qsizetype next, qsizetype outward, int reach) {
+    const int depths = std::clamp(reach, kLeastDepth, kMostDepth);
+    // How much more is selected in front of a part of the edge or, for -1, how much less behind it: always
+    // the most so far, summed up over the depths.
+    const auto change = [=](int from, int to, int sign) {
+        qint64 sum = 0;
+        for (const uchar* here = edge + from * next; here != edge + to * next; here += next)
+            for (int depth = 1, most = 0; depth <= depths; ++depth) {
+                most = std::max(most, sign * (here[-sign * depth * outward] - *here));
+                sum += most;
+            }
+        return sum;
+    };
+    const auto find = [=](bool isSelected, int i, int depth = 0) {
+        while (i < length && (edge[i * next + depth * outward] > 0) != isSelected) ++i;
+        return i;
+    };
+    const int times = find(true, 0, 1) < length ? 7 : 2;  // less where nothing was drawn beyond the edge
+    for (int gap = 0, first = find(true, 0), end; first < length; gap = end, first = find(true, end)) {
+        end = find(false, first);
+        const int middle = (first + end) / 2;
+        const qint64 gained = std::min(change(gap, middle, 1), change(middle, find(true, end), 1));
+        if (gained > 0 && change(first, end, -1) <= times * gained) continue;
+        for (uchar* here = edge + first * next; here != edge + end * next; here += next)
+            for (int depth = 1; depth <= reach; ++depth)
+                here[depth * outward] = std::max(here[depth * outward], *here);
+    }
 }
 
 // The selection together with what the edges of its layer cut off, as far as `reach` pixels behind them.
 CMaskBitmap WithPartBehindEdges(const CMaskBitmap& selection, const QRect& layer, int reach) {
     const QRect place = selection.GetRect(), inside = place & layer;
+    const bool isCutOff = !inside.isEmpty() && !layer.contains(place + (QMargins() + 1));
     // Whoever selects everything wants a frame.
-    if (inside.isEmpty() || IsWholeLayer(selection, layer, reach)) return selection;
-    const auto behind = [&](const QRect& edge, QPoint inward) {
-        return GoesOnBehind(edge, inward, selection, reach) ? reach : 0;
-    };
-    const QRect column(layer.topLeft(), QSize(1, layer.height()));
-    const QRect row(layer.topLeft(), QSize(layer.width(), 1));
-    const QMargins margins(behind(column, {1, 0}), behind(row, {0, 1}),
-                           behind(column.translated(layer.width() - 1, 0), {-1, 0}),
-                           behind(row.translated(0, layer.height() - 1), {0, -1}));
-    if (margins.isNull()) return selection;
-    // The other edges cut nothing off: what was drawn beyond them takes part.
-    const QRect drawn(
-        QPoint(margins.left() ? inside.left() : place.left(), margins.top() ? inside.top() : place.top()),
-        QPoint(margins.right() ? inside.right() : place.right(),
-               margins.bottom() ? inside.bottom() : place.bottom()));
-    const QRect all = drawn + margins;
-    CMaskBitmap whole = selection.CopyRect(place | all);
+    if (!isCutOff || IsWholeLayer(selection, layer, reach)) return selection;
+    CMaskBitmap whole = selection.CopyRect(place | (inside + (QMargins() + std::max(reach, kMostDepth))));
     if (!whole.IsValid()) return selection;
     whole.Detach();
-    ForEachRow(all.height(), [&, left = drawn.left(), right = drawn.right()](int line) {
-        // Behind an edge lies whatever is nearest in front of it.
-        const int y = all.top() + line, nearest = std::clamp(y, drawn.top(), drawn.bottom());
-        const uchar* from = selection.GetRow(nearest - selection.GetOrigin().y()) - selection.GetOrigin().x();
-        uchar* to = whole.GetRow(y - whole.GetOrigin().y()) - whole.GetOrigin().x();
-        for (int x = all.left(); x < left; ++x) to[x] = std::max(to[x], from[left]);
-        for (int x = right + 1; x <= all.right(); ++x) to[x] = std::max(to[x], from[right]);
-        if (y != nearest)
-            for (int x = left; x <= right; ++x) to[x] = std::max(to[x], from[x]);
-    });
+    const QRect edges = layer.translated(-whole.GetOrigin());
+    const int width = whole.GetWidth(), height = whole.GetHeight();
+    const qsizetype row = whole.Image().bytesPerLine();
+    if (inside.left() == layer.left()) GoOnBehind(whole.GetRow(0) + edges.left(), height, row, -1, reach);
+    if (inside.right() == layer.right()) GoOnBehind(whole.GetRow(0) + edges.right(), height, row, 1, reach);
+    // These take along what lies behind the corners by now.
+    if (inside.top() == layer.top()) GoOnBehind(whole.GetRow(edges.top()), width, 1, -row, reach);
+    if (inside.bottom() == layer.bottom()) GoOnBehind(whole.GetRow(edges.bottom()), width, 1, row, reach);
     return whole;
 }
 

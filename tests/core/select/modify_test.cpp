@@ -194,6 +194,12 @@ TEST(Modify, WhatTheLayerCutsOffGoesOnBehindItsEdges) {
     };
     CObjSelect skyAndMore = Rectangle(QRect(0, 0, 300, 90));
     skyAndMore.SelectRect(QRect(-30, 20, 60, 40), Combine::Add, kBounds);
+    CObjSelect skyByHand;
+    ASSERT_TRUE(skyByHand.SelectPolygon(
+        {{-3, 110}, {150, 95}, {329, 105}, {321, -26}, {200, -30}, {100, -24}, {-6, -7}}, Combine::New,
+        kBounds));
+    CObjSelect shrunkBefore = Rectangle(QRect(-40, -4, 160, 94));
+    shrunkBefore.Expand(-5, layer);
     CObjSelect softened = Rectangle(layer);
     ASSERT_TRUE(softened.Feather(2));  // which leaves two of its sides hard
     CObjSelect stored = softened;
@@ -212,6 +218,8 @@ TEST(Modify, WhatTheLayerCutsOffGoesOnBehindItsEdges) {
         {"an inverted oval", inverted(ellipse(layer)), {{0, 0}, {299, 0}, {299, 199}, {0, 199}}},
         {"a sky", Rectangle(QRect(0, 0, 300, 90)), {{0, 0}, {0, 60}, {150, 0}, {299, 60}}},
         {"a sky with more beyond the layer", skyAndMore, {{0, 0}, {0, 60}, {150, 0}, {299, 60}}},
+        {"a sky drawn unevenly beyond three edges", skyByHand, {{0, 0}, {0, 60}}},
+        {"over a corner, shrunk before", shrunkBefore, {{0, 0}, {60, 0}}},
         {"drawn a little beyond an edge", Rectangle(QRect(100, 150, 90, 53)), {{125, 199}, {165, 199}}},
         {"drawn far beyond one edge and a little beyond the next",
          Rectangle(QRect(200, 150, 160, 53)),
