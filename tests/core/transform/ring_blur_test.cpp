@@ -28,3 +28,17 @@ TEST(RingBlur, GivesEveryPixelTheMeanOfItsArc) {
         }
     }
 }
+
+// Short arcs near the centre, longer ones farther out.
+TEST(RingBlur, DoesNotFrayEdges) {
+    constexpr int kWidth = 900, kHeight = 121;
+    QImage stripes = NewPicture(kWidth, kHeight), blurred = stripes;
+    for (int y = 0; y < kHeight; ++y)
+        for (int x = 0; x < kWidth; ++x) stripes.setPixel(x, y, x / 100 % 2 ? 0xffffffff : 0xff000000);
+    const Rows rows = WriteRows(blurred);
+    ForEachArcMean(ReadRows(stripes), {0, kHeight / 2}, kWidth + kHeight, DegToRad(3),
+                   [&](int x, int y, QRgb mean) { rows[y][x] = mean; });
+    for (int y = 1; y < kHeight; ++y)
+        for (int x = 0; x < kWidth; ++x)
+            ASSERT_NEAR(qRed(rows[y][x]), qRed(rows[y - 1][x]), 50) << x << ' ' << y;
+}
