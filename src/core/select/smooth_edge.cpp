@@ -21,18 +21,15 @@ bool IsFeathered(const CMaskBitmap& selection) {
 }  // namespace
 
 SmoothEdge::SmoothEdge(const CMaskBitmap& selection)
-    : m_levels(selection.Levels()), m_origin(selection.GetOrigin()), m_feathered(IsFeathered(selection)) {}
+    : m_selection(selection), m_feathered(IsFeathered(selection)) {}
 
 int SmoothEdge::FreeAt(int x, int y) const {
-    const int column = x - m_origin.x(), row = y - m_origin.y();
-    const auto weight = [this](int u, int v) {
-        return m_levels.Contains(u, v) ? MaskWeight(m_levels[v][u]) : 0;
-    };
-    const int own = weight(column, row);
+    const auto weight = [this](int u, int v) { return MaskWeight(m_selection.ValueAt(u, v)); };
+    const int own = weight(x, y);
     if (m_feathered || own == 0 || own == 255) return 0;
     int least = own, most = own;
-    for (int v = row - 1; v <= row + 1; ++v)
-        for (int u = column - 1; u <= column + 1; ++u) {
+    for (int v = y - 1; v <= y + 1; ++v)
+        for (int u = x - 1; u <= x + 1; ++u) {
             least = std::min(least, weight(u, v));
             most = std::max(most, weight(u, v));
         }

@@ -14,7 +14,6 @@ class SmoothEdge {
     int FreeAt(int x, int y) const;
 
   private:
-    RowsOf<const uchar> m_levels;
-    QPoint m_origin;
-    bool m_feathered;
+    const CMaskBitmap& m_selection;
+    const bool m_feathered;
 };

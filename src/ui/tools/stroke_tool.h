@@ -32,7 +32,8 @@ class StrokeTool : public CanvasTool {
     virtual void FirstDab(QPoint point) { Change(Dabs({point})); }
     // Lays one dab into the target, at a pixel of the layer, and returns what it changed.
     virtual QRect Dab(QPoint point) = 0;
-    // The dabs of one move of the mouse, for tools that are quicker with all of them at hand.
+    // The dabs of one move of the mouse, for tools that spread no colours and are quicker with all of them at
+    // hand.
     virtual QRect Dabs(const std::vector<QPoint>& way);
     // The mouse is here now, whether or not dabs follow.
     virtual void Moved(QPoint) {}

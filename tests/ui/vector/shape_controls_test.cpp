@@ -100,10 +100,12 @@ TEST_F(ShapeControls, TheBarChangesNothingElseOfTheCurrentShape) {
     EXPECT_TRUE(halfFilled(made({coloured, half}, {}, path)));
     // What the bar shows for a filling belongs to it.
     EXPECT_TRUE(halfFilled(made({coloured, half, path}, {}, coloured)));
-    // The gradient begins in the middle.
-    const QImage graded = made({coloured}, {kGraded}, half);
-    EXPECT_TRUE(halfFilled(graded));
-    EXPECT_TRUE(Has(PartWay(kGround, PartWay(kFore, kBack, 50), 50), {{80, 60}}, 10)(graded));
+    // The gradient begins in the middle. The bar shows nothing else for it, so it stays half transparent.
+    for (const QImage& graded :
+         {made({coloured}, {kGraded}, half), made({coloured, half}, {}, {u"类型"_s, u"渐变填充"_s})}) {
+        EXPECT_TRUE(halfFilled(graded));
+        EXPECT_TRUE(Has(PartWay(kGround, PartWay(kFore, kBack, 50), 50), {{80, 60}}, 10)(graded));
+    }
 }
 
 TEST_F(ShapeControls, TheBarChoosesTheFigure) {
