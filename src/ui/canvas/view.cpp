@@ -8,6 +8,7 @@
 #include <QtMath>
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <utility>
 
@@ -49,9 +50,23 @@ void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
     }
 }
 
-// Of the bottom layer; the others went with it.
-QPoint MovedByHand(const CVEMODoc& document) {
-    return document.LayerRect(0).topLeft() - document.Page().topLeft();
+// Where a scroll bar can go and where it stands: the window's edge, in zoomed pixels of the canvas.
+struct ScrollWay {
+    int first = 0;
+    int last = 0;
+    int value = 0;
+    bool IsNeeded() const { return first < last; }
+};
+
+// Reaches all from `from` to `end`, and what the window shows now.
+ScrollWay WayOver(double from, double end, int window, int value, bool adjusted) {
+    constexpr double tiny = 1e-6;
+    const int size = qRound(end - from);
+    const bool fits = size <= window;
+    const int low = fits ? qRound(from) : qFloor(from + tiny);
+    const int high = fits ? low + size : qCeil(end - tiny);
+    if (adjusted) value = fits ? low - (window - size) / 2 : std::clamp(value, low, high - window);
+    return {std::min(low, value), std::max(high - window, value), value};
 }
 
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
@@ -84,10 +99,7 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
         Stale(canvas);
     });
     connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
-        if (!m_pressed) {  // nothing moves under a dragging hand
-            ChooseMiddle();
-            Layout();
-        }
+        if (!m_pressed) Layout();  // nothing moves under a dragging hand
         Stale({});
     });
     connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
@@ -95,10 +107,9 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
-    connect(&m_document, &CVEMODoc::LayerAboutToGo, this, [this] {
-        CancelTool();
-        if (m_document.LayerCount() == 2) KeepInMiddle(m_document.LayerRect(0));
-    });
+    connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
+    for (const QScrollBar* bar : {horizontalScrollBar(), verticalScrollBar()})
+        connect(bar, &QScrollBar::sliderReleased, this, &CVEMOView::Layout);
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
 }
 
@@ -169,61 +180,56 @@ void CVEMOView::PrepareBorders() {
         m_blink.start(kBlinkTime);
 }
 
-void CVEMOView::KeepInMiddle(const QRect& canvas) {
-    m_keptMove = MovedByHand(m_document);
-    // The page itself needs no keeping: it stays in the middle even while its layer is hidden.
-    m_keptPart = canvas == m_document.LayerRect(0) ? QRect() : canvas.translated(-m_keptMove);
-    ChooseMiddle();
+QPoint CVEMOView::Corner() const {
+    return {horizontalScrollBar()->value(), verticalScrollBar()->value()};
 }
 
-void CVEMOView::ChooseMiddle() {
-    const QRect page = m_document.Page();
-    QRect middle = m_keptPart & m_document.Extent().translated(-MovedByHand(m_document));
-    if (middle.isEmpty()) middle = page;
-    middle.translate(m_keptMove);
-    m_beyondPage = {page.left() - middle.left(), page.top() - middle.top(), middle.right() - page.right(),
-                    middle.bottom() - page.bottom()};
+QRect CVEMOView::All() const {
+    const QRect saved = m_document.Extent();
+    return m_whole ? saved | m_document.LayerRect(0) : saved;
 }
 
-// Places the canvas: what belongs there in the middle where it is smaller than the window, and scroll bars
-// that reach everything that any visible layer covers.
 void CVEMOView::Layout() {
-    if (m_layingOut) return;
-    m_layingOut = true;
-    const QRect middle = m_document.Page().marginsAdded(m_beyondPage);
-    QRect all = middle;
-    for (int i = 0; i < m_document.LayerCount(); ++i)
-        if (m_document.Layer(i).visible) all |= m_document.LayerRect(i);
-    all.translate(-middle.topLeft());
-    const QPoint toPage = (QPointF(middle.topLeft()) * m_map.zoom).toPoint();
-    // When the page is cut or grows, the picture stays in its place as far as the scroll bars allow.
-    const bool reshaped = std::exchange(m_pageCorner, middle.topLeft()) != middle.topLeft();
-    const QPoint staying = m_map.origin.toPoint() + toPage;
-    // What fits without scroll bars needs none: each must not stay for the other's sake.
-    const QSize most = maximumViewportSize();
-    const bool fits = all.size() == middle.size() &&
-                      static_cast<int>(middle.width() * m_map.zoom) <= most.width() &&
-                      static_cast<int>(middle.height() * m_map.zoom) <= most.height();
-    const QSize window = fits ? most : viewport()->size();
-    const auto place = [&](QScrollBar* bar, int size, int picture, int first, int end, int stay) {
-        const int zoomed = static_cast<int>(picture * m_map.zoom);
-        const int free = std::max(0, (size - zoomed) / 2);
-        const int low = std::min(0, free + static_cast<int>(std::floor(first * m_map.zoom)));
-        const int high = std::max(size, free + static_cast<int>(std::ceil(end * m_map.zoom - 1e-6)));
-        bar->setRange(low, high - size);
+    const int layers = m_document.LayerCount();
+    const bool resized =
+        maximumViewportSize() != m_windowSize || m_document.Layer(0).picture.size() != m_bottomSize;
+    if (layers > m_layerCount && !m_document.LayerRect(0).contains(m_document.Extent())) m_whole = false;
+    if (m_whole && resized) return BeginWhole();
+    bool seesLayer = false;  // a hidden one, too: it comes back in its place
+    for (int i = 0; i < layers; ++i) seesLayer |= VisibleCanvas().intersects(m_document.LayerRect(i));
+    Place(GetZoom(), Corner(), resized || layers < m_layerCount || !seesLayer);
+}
+
+void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
+    if (m_placing) return;
+    m_placing = true;
+    m_windowSize = maximumViewportSize();
+    m_bottomSize = m_document.Layer(0).picture.size();
+    m_layerCount = m_document.LayerCount();
+    const QRect all = All();
+    QScrollBar *const across = horizontalScrollBar(), *const down = verticalScrollBar();
+    ScrollWay wayAcross, wayDown;
+    QSize window = m_windowSize;
+    // The toolkit shows and hides the scroll bars later. Each takes room from the other one.
+    for (int i = 0; i < 3; ++i) {
+        wayAcross =
+            WayOver(all.left() * zoom, (all.right() + 1) * zoom, window.width(), corner.x(), adjusted);
+        wayDown = WayOver(all.top() * zoom, (all.bottom() + 1) * zoom, window.height(), corner.y(), adjusted);
+        window = m_windowSize - QSize(wayDown.IsNeeded() ? down->sizeHint().width() : 0,
+                                      wayAcross.IsNeeded() ? across->sizeHint().height() : 0);
+    }
+    const auto set = [&](QScrollBar* bar, const ScrollWay& way, int size) {
+        // Held, it would run away from the hand, and the hand could not go back.
+        if (adjusted || !(m_pressed || bar->isSliderDown())) bar->setRange(way.first, way.last);
         bar->setPageStep(size);
         bar->setSingleStep(std::max(1, size / 20));
-        if (reshaped) bar->setValue(free - stay);
-        return free - bar->value();
+        bar->setValue(way.value);
     };
-    const QPoint corner(place(horizontalScrollBar(), window.width(), middle.width(), all.left(),
-                              all.right() + 1, staying.x()),
-                        place(verticalScrollBar(), window.height(), middle.height(), all.top(),
-                              all.bottom() + 1, staying.y()));
-    const QPoint origin = corner - toPage;
-    m_layingOut = false;
-    if (m_map.origin == origin) return;
-    m_map.origin = origin;
+    set(across, wayAcross, window.width());
+    set(down, wayDown, window.height());
+    m_placing = false;
+    if (m_map.zoom == zoom && m_map.origin.toPoint() == -Corner()) return;
+    m_map = {zoom, -Corner()};
     Stale({});
     emit MapChanged();
 }
@@ -243,45 +249,31 @@ void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     zoom = std::clamp(zoom, LeastZoom(), MostZoom());
     if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
     const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
-    const QPointF canvas = m_map.ToCanvas(at);
-    m_map.zoom = zoom;
-    Layout();
-    const QPointF moved = m_map.ToView(canvas) - at;
-    ScrollBy(moved.toPoint());
-    Stale({});
-    emit MapChanged();
+    Place(zoom, (m_map.ToCanvas(at) * zoom - at).toPoint(), true);
 }
 
-void CVEMOView::Fit(double zoom) {
-    m_fitted = zoom;
-    SetZoom(zoom);
-    // The toolkit would show and hide the scroll bars later.
-    QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
-}
-
-void CVEMOView::FitTo(const QRect& canvas) {
-    KeepInMiddle(canvas);
-    const auto zoom = [&](const QSizeF& window) {
-        return std::min(window.width() / canvas.width(), window.height() / canvas.height());
-    };
-    Fit(zoom(maximumViewportSize()));                       // scroll bars that are there now will go
-    Fit(std::min(GetZoom(), zoom(maximumViewportSize())));  // now rulers may have come
-    Fit(std::min(GetZoom(), zoom(viewport()->size())));     // other layers may have kept the scroll bars
-    CenterOn(QRectF(canvas).center());
+void CVEMOView::FitAll(double most) {
+    for (int i = 0; i < 2; ++i) {  // at the first fit rulers may come
+        const QSizeF window = maximumViewportSize(), all = All().size();
+        most = std::min({most, window.width() / all.width(), window.height() / all.height()});
+        m_fitted = most;
+        Place(most, {}, true);
+        // The toolkit would hide the scroll bars later.
+        QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
+    }
 }
 
 void CVEMOView::OnZoomFitScreen() {
-    FitTo(m_document.Extent());
+    m_whole = false;
+    FitAll(std::numeric_limits<double>::infinity());
 }
 
 void CVEMOView::BeginWhole() {
-    const QRect picture = m_document.LayerRect(0);
     const QSize window = maximumViewportSize();
-    if (picture.width() > window.width() || picture.height() > window.height())
-        FitTo(picture);
-    else if (!m_whole || !m_host.ShowRulers())  // rulers come at 100 % and would take the room for it again
-        SetZoom(1);
+    // Rulers come at 100 % and would take the room for it again.
+    const bool staysSmall = m_whole && m_host.ShowRulers() && All().size().boundedTo(window) == All().size();
     m_whole = true;
+    FitAll(staysSmall ? GetZoom() : 1);
 }
 
 void CVEMOView::OnZoomToScreenSize() {
@@ -291,7 +283,8 @@ void CVEMOView::OnZoomToScreenSize() {
     while (static_cast<int>(picture.width() * zoom) <= screen.width() ||
            static_cast<int>(picture.height() * zoom) <= screen.height())
         zoom *= kZoomStep;
-    Fit(zoom);
+    m_fitted = zoom;
+    SetZoom(zoom);
 }
 
 void CVEMOView::ScrollBy(QPoint by) {
@@ -380,9 +373,9 @@ void CVEMOView::EndDrag() {
     m_dragLost = m_insideTool;
     if (m_dragLost) return;
     m_pressed = false;
-    Layout();  // the hand may have moved a layer
     m_lastDrag.button = Qt::LeftButton;
     if (m_tool) Guarded(*this, [&] { m_tool->Release(m_lastDrag); });
+    Layout();  // the hand may have moved a layer
 }
 
 // A tool may show a message; it hears of the end of its drag only when it has returned.
@@ -423,14 +416,14 @@ void CVEMOView::Blink() {
 
 void CVEMOView::resizeEvent(QResizeEvent*) {
     Layout();
-    if (m_whole) BeginWhole();
     Stale({});
     emit MapChanged();
 }
 
 void CVEMOView::scrollContentsBy(int, int) {
-    if (!m_layingOut) m_whole = false;
-    Layout();
+    if (m_placing) return;
+    m_whole = false;
+    Place(GetZoom(), Corner(), false);
 }
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {

@@ -94,13 +94,19 @@ class CVEMOView : public QAbstractScrollArea {
 
   private:
     void EndDrag();
-    void Fit(double zoom);  // which may lie beyond the usual bounds
-    void FitTo(const QRect& canvas);
     void InsideTool(const std::function<void()>& call);
-    // This part of the canvas, as far as it is there, until the next fit or until one layer is left.
-    void KeepInMiddle(const QRect& canvas);
-    void ChooseMiddle();
+    // Of the window, in zoomed pixels of the canvas: where the scroll bars stand.
+    QPoint Corner() const;
+    // All that is saved, and an opened picture that stays whole even while it is hidden.
+    QRect All() const;
+    // Shows all, as large as it fits into the window but no larger than `most`.
+    void FitAll(double most);
+    // After any change that is none of the view's own: the window stays where it is on the canvas. It moves by
+    // itself only when it or the bottom layer has another size, and when layers are gone or out of its sight.
     void Layout();
+    // Moves the window there. Adjusted, what fits lies in the middle, and what
+    // doesn't fills the window.
+    void Place(double zoom, QPoint corner, bool adjusted);
     void Stale(const QRect& canvas);
     void ComposeStale();
     void RenewBorders();
@@ -118,12 +124,11 @@ class CVEMOView : public QAbstractScrollArea {
     bool m_dragLost = false;  // while the tool was at work
 
     ViewMap m_map;
-    double m_fitted = 1;    // the zoom that the last fit reached
-    QRect m_keptPart;       // belongs in the middle, rather than the page; as if no hand had moved the layers
-    QPoint m_keptMove;      // by which a hand had moved them then
-    QMargins m_beyondPage;  // of what is in the middle now
-    QPoint m_pageCorner;    // on the canvas, when it was placed last
-    bool m_layingOut = false;
+    double m_fitted = 1;  // the zoom that the last fit reached
+    QSize m_windowSize;   // when the canvas was placed last, as the next two
+    QSize m_bottomSize;
+    int m_layerCount = 0;
+    bool m_placing = false;
     bool m_whole = false;  // no part of the picture has been chosen yet
     QImage m_shown;        // what the window shows of the picture, in device pixels
     QRegion m_stale;       // parts of it that must be composed again

@@ -70,28 +70,36 @@ TEST(View, AllOfAPixelBelongsToIt) {
     }
 }
 
+// The scroll bars reach all that is visible, and whatever the window shows now.
 TEST(View, ScrollsOverWhatIsVisible) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(100, 100, kWhite));
+    const QScrollBar* across = view.horizontalScrollBar();
+    const QPointF middle = view.Map().origin;
     auto layer = std::make_unique<CLayerImage>(NewPicture(100, 100, kRed));
     layer->offset = QPoint(3000, 0);
     program.Document().AddLayer(std::move(layer), u"+"_s);
-    EXPECT_GT(view.horizontalScrollBar()->maximum(), 0);
-    EXPECT_EQ(view.verticalScrollBar()->maximum(), 0);
+    EXPECT_EQ(view.Map().origin, middle);
+    EXPECT_EQ(across->minimum(), -middle.x());
+    EXPECT_EQ(across->maximum(), 3100 - view.viewport()->width());
+    EXPECT_EQ(view.verticalScrollBar()->maximum(), view.verticalScrollBar()->minimum());
 
-    // A layer that is dragged away from the end of the scroll bar doesn't pull the window along.
+    // A layer that is dragged away from the end of the scroll bar, or hidden there, leaves the window alone.
     program.frame.Tools().Choose(kToolMove);
     view.ScrollBy({10000, 0});
-    const QPointF origin = view.Map().origin;
-    program.Send(QEvent::MouseButtonPress, {3050, 50}, Qt::LeftButton);
-    program.Send(QEvent::MouseMove, {2950, 50}, Qt::LeftButton);
-    EXPECT_EQ(view.Map().origin, origin);
-    program.Send(QEvent::MouseButtonRelease, {2950, 50}, Qt::NoButton);
-    EXPECT_EQ(view.VisibleCanvas().right(), 3000);
-
+    EXPECT_EQ(view.VisibleCanvas().right(), 3100);
+    const QPointF end = view.Map().origin;
+    program.Drag({{3050, 50}, {2950, 50}});
+    EXPECT_EQ(view.Map().origin, end);
     program.Layer().visible = false;
     program.Document().TellLayersChanged();
-    EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
+    EXPECT_EQ(view.Map().origin, end);
+    EXPECT_EQ(across->minimum(), 0);
+    EXPECT_EQ(across->maximum(), -end.x());
+
+    EXPECT_TRUE(program.Document().DeleteLayer(1));
+    EXPECT_EQ(view.Map().origin, middle);
+    EXPECT_EQ(across->maximum(), across->minimum());
 }
 
 TEST(View, ScrollBarsGoWhenThePictureFits) {
@@ -160,62 +168,75 @@ TEST(View, FitsEveryPictureToTheWindow) {
     }
 }
 
-// Until somebody does something with the view, a picture that was opened stays whole, whatever is laid over
-// it.
+// Until somebody does something with the view, or lays something larger on it, an opened picture stays whole.
 TEST(View, ALargeLayerLeavesThePictureWhole) {
     Program program;
-    CVEMOView& view = program.Add(NewPicture(1500, 1000, kWhite));
-    const auto place = [&] { return view.Map().ToView(QRectF(program.Document().LayerRect(0))); };
-    const QRectF before = place();
-    program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(6000, 4000, kRed)), u"+"_s);
+    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
+    CVEMODoc& document = program.Document();
+    const auto isWhole = [&] {
+        QApplication::processEvents();
+        const QRectF place = view.Map().ToView(QRectF(document.LayerRect(0)));
+        return QRectF(view.viewport()->rect()).adjusted(-1, -1, 1, 1).contains(place);
+    };
+    const ViewMap opened = view.Map();
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(3000, 2000, kRed)), u"+"_s);
+    document.SetCurrentLayer(0);
+    for (const QSize size : {QSize(2000, 3000), QSize(600, 400), QSize(4000, 3000)}) {
+        const auto change = [&](const QImage& picture) { return picture.scaled(size); };
+        ASSERT_TRUE(document.ReshapeLayer(u"x"_s, change));
+        EXPECT_TRUE(isWhole()) << size.width();
+    }
+    ASSERT_TRUE(document.GoToHistoryStep(0, 0));
+    EXPECT_EQ(view.Map().zoom, opened.zoom);
+    EXPECT_EQ(view.Map().origin, opened.origin);
+    program.frame.resize(1200, 800);
+    EXPECT_TRUE(isWhole());
+
+    const ViewMap before = view.Map();
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(6000, 4000, kRed)), u"+"_s);
     QApplication::processEvents();
-    const QRectF window = view.viewport()->rect();
     EXPECT_TRUE(view.verticalScrollBar()->isVisible());
-    EXPECT_TRUE(window.adjusted(-1, -1, 1, 1).contains(place()));
-    EXPECT_GT(std::max(place().width() / window.width(), place().height() / window.height()), 0.99);
-    EXPECT_LE((place().center() - window.center()).manhattanLength(), 2);
-    const auto reduce = [](const QImage& picture) { return picture.scaled(600, 400); };
-    ASSERT_TRUE(program.Document().ReshapeLayer(u"x"_s, reduce));
+    EXPECT_EQ(view.Map().origin, before.origin);
+    program.frame.resize(1400, 900);
     QApplication::processEvents();
-    EXPECT_EQ(place(), before);
+    EXPECT_EQ(view.Map().zoom, before.zoom);
 }
 
-// After a fit, what is still there of it is in the middle, and all of it when it is there again.
+// Whatever becomes of the layers, the window stays where it is; the next step of the zoom puts in the middle
+// what is left.
 TEST(View, WhatIsLeftOfAFitIsInTheMiddle) {
-    struct Case {
-        int layer;
-        QRect cut;   // none: it is hidden
-        QRect left;  // of both, from the bottom layer's corner
-    };
     Program program;
-    for (const QPoint moved : {QPoint(), QPoint(900, -400)})
-        for (const Case& c : {Case{1, {}, {0, 0, 1500, 1000}}, Case{0, {}, {1000, -800, 2000, 1200}},
-                              Case{1, {0, 700, 700, 500}, {0, -100, 1700, 1100}},
-                              Case{0, {800, 0, 700, 1000}, {800, -800, 2200, 1800}}}) {
-            SCOPED_TRACE(c.left.width() + moved.x());
-            CVEMOView& view = program.Add(NewPicture(1500, 1000, kWhite));
-            CVEMODoc& document = program.Document();
-            program.Layer().offset = moved;
-            document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2000, 1200, kRed)), u"+"_s).offset = {
-                1000, -800};
-            view.OnZoomFitScreen();
-            const ViewMap fitted = view.Map();
-            const auto show = [&](bool visible) {
-                document.Layer(c.layer).visible = visible;
-                document.TellLayersChanged();
-                QApplication::processEvents();
-            };
-            document.SetCurrentLayer(c.layer);
-            const auto cut = [&](const QImage& picture) { return CopyRect(picture, c.cut); };
-            ASSERT_TRUE(c.cut.isNull() || document.ReshapeLayer(u"x"_s, cut, c.cut.topLeft()));
-            show(!c.cut.isNull());
-            const QPointF middle = view.Map().ToView(QRectF(c.left.translated(moved))).center();
-            EXPECT_LE((middle - QRectF(view.viewport()->rect()).center()).manhattanLength(), 2);
-            ASSERT_TRUE(document.GoToHistoryStep(c.layer, 0));
-            show(true);
-            EXPECT_EQ(view.Map().zoom, fitted.zoom);
-            EXPECT_EQ(view.Map().origin, fitted.origin);
+    for (const double zoom : {0.0, 0.25, 2.0}) {
+        SCOPED_TRACE(zoom);
+        CVEMOView& view = program.Add(NewPicture(1500, 1000, kWhite));
+        CVEMODoc& document = program.Document();
+        program.Layer().offset = {900, -400};
+        document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2000, 1200, kRed)), u"+"_s).offset = {
+            1000, -800};
+        document.TellLayersChanged();
+        zoom == 0 ? view.OnZoomFitScreen() : view.SetZoom(zoom);
+        view.CenterOn({1900, -400});
+        const QPointF origin = view.Map().origin;
+        const auto cut = [](const QImage& picture) { return CopyRect(picture, {0, 700, 700, 500}); };
+        const std::function<void()> changes[] = {
+            [&] { document.Layer(0).visible = false; },
+            [&] { document.Layer(1).visible = false; },
+            [&] { document.Layer(0).visible = document.Layer(1).visible = true; },
+            [&] { document.Layer(1).offset += QPoint(-300, 200); },
+            [&] { EXPECT_TRUE(document.ReshapeLayer(u"x"_s, cut, {0, 700})); },
+            [&] { document.Layer(0).visible = false; },
+        };
+        for (const auto& change : changes) {
+            change();
+            document.TellLayersChanged();
+            QApplication::processEvents();
+            EXPECT_EQ(view.Map().origin, origin) << &change - changes;
         }
+        view.SetZoom(0.2);
+        QApplication::processEvents();
+        const QPointF middle = view.Map().ToView(QRectF(document.CurrentRect())).center();
+        EXPECT_LE((middle - QRectF(view.viewport()->rect()).center()).manhattanLength(), 2);
+    }
 }
 
 // They come at 100 % and take some of the room.
