@@ -60,8 +60,7 @@ class CVEMODoc : public QObject {
     QRect LayerRect(int index) const;
     QRect CurrentRect() const { return LayerRect(m_current); }
     QRect Extent() const;
-    // Where the bottom layer lies unless it was moved by hand: rulers measure from it, and windows centre it
-    // until they are fitted to a layer that was moved.
+    // Where the bottom layer lies unless it was moved by hand: rulers measure from it.
     QRect Page() const { return Layer(0).Bounds().translated(-Layer(0).grown); }
 
     // Every change of a layer's pixels ends with one step. The name is what was done; it is listed with

@@ -69,6 +69,14 @@ ScrollWay WayOver(double from, double end, int window, int value, bool adjusted)
     return {std::min(low, value), std::max(high - window, value), value};
 }
 
+// Where the window's edge must be, in zoomed pixels, to show the place `canvas` at `at`. Rounded, it might
+// show the next pixel there: many steps of the zoom would lead away from what the pointer is on.
+int EdgeFor(double canvas, double at, double zoom) {
+    const double pixel = std::floor(canvas);
+    const int first = qCeil(pixel * zoom - at), last = qCeil((pixel + 1) * zoom - at) - 1;
+    return std::max(first, std::min(qRound(canvas * zoom - at), last));
+}
+
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {
     // On its way from the window to the widget the place is rounded.
     const QPointF inWindow = event.scenePosition();
@@ -228,6 +236,7 @@ void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
     set(across, wayAcross, window.width());
     set(down, wayDown, window.height());
     m_placing = false;
+    m_whole = m_whole && !wayAcross.IsNeeded() && !wayDown.IsNeeded();
     if (m_map.zoom == zoom && m_map.origin.toPoint() == -Corner()) return;
     m_map = {zoom, -Corner()};
     Stale({});
@@ -249,15 +258,16 @@ void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     zoom = std::clamp(zoom, LeastZoom(), MostZoom());
     if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
     const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
-    Place(zoom, (m_map.ToCanvas(at) * zoom - at).toPoint(), true);
+    const QPointF canvas = m_map.ToCanvas(at);
+    Place(zoom, {EdgeFor(canvas.x(), at.x(), zoom), EdgeFor(canvas.y(), at.y(), zoom)}, true);
 }
 
-void CVEMOView::FitAll(double most) {
+void CVEMOView::FitAll(double mostZoom) {
+    m_fitted = mostZoom;
     for (int i = 0; i < 2; ++i) {  // at the first fit rulers may come
         const QSizeF window = maximumViewportSize(), all = All().size();
-        most = std::min({most, window.width() / all.width(), window.height() / all.height()});
-        m_fitted = most;
-        Place(most, {}, true);
+        m_fitted = std::min({m_fitted, window.width() / all.width(), window.height() / all.height()});
+        Place(m_fitted, {}, true);
         // The toolkit would hide the scroll bars later.
         QCoreApplication::sendPostedEvents(this, QEvent::MetaCall);
     }

@@ -52,9 +52,9 @@ class CVEMOView : public QAbstractScrollArea {
     // All that is saved, where it lies now.
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
-    // For a picture that has just been opened: one that is larger than the window is shown whole, without
-    // what is laid over it. The window's bars and panels may still be finding their places, so this holds
-    // until somebody does something with the view.
+    // For a picture that has just been opened: one that is larger than the window is shown whole. It stays
+    // so, whatever becomes of it and of the window's panels, until somebody does something with the view or
+    // lays something on the picture that sticks out.
     void BeginWhole();
     void OnZoomToScreenSize();
     void ScrollBy(QPoint by);
@@ -95,17 +95,15 @@ class CVEMOView : public QAbstractScrollArea {
   private:
     void EndDrag();
     void InsideTool(const std::function<void()>& call);
-    // Of the window, in zoomed pixels of the canvas: where the scroll bars stand.
+    // The window's, in zoomed pixels of the canvas: where the scroll bars stand.
     QPoint Corner() const;
-    // All that is saved, and an opened picture that stays whole even while it is hidden.
+    // All that is saved; while an opened picture stays whole, that too, even when it is hidden.
     QRect All() const;
-    // Shows all, as large as it fits into the window but no larger than `most`.
-    void FitAll(double most);
-    // After any change that is none of the view's own: the window stays where it is on the canvas. It moves by
-    // itself only when it or the bottom layer has another size, and when layers are gone or out of its sight.
+    void FitAll(double mostZoom);
+    // The window stays where it is on the canvas, whatever becomes of the layers. It moves by itself only
+    // when it or the bottom layer has another size, and when a layer is deleted or none is in sight any more.
     void Layout();
-    // Moves the window there. Adjusted, what fits lies in the middle, and what
-    // doesn't fills the window.
+    // Adjusted, what fits lies in the middle, and what doesn't fills the window.
     void Place(double zoom, QPoint corner, bool adjusted);
     void Stale(const QRect& canvas);
     void ComposeStale();

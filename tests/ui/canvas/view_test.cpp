@@ -35,6 +35,21 @@ TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
     EXPECT_EQ(view.GetZoom(), 1.0);
 }
 
+// However many steps lead to it.
+TEST(View, ZoomingStaysOnThePixelUnderThePointer) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
+    for (const QPointF at : {QPointF(200, 150), QPointF(333, 402), QPointF(517, 288)}) {
+        view.SetZoom(1);
+        view.CenterOn({1500, 1000});
+        const QPoint pixel = view.Map().PixelAt(at);
+        while (view.GetZoom() < CVEMOView::kMostZoom) {
+            view.ZoomIn(at);
+            EXPECT_EQ(view.Map().PixelAt(at), pixel) << view.GetZoom();
+        }
+    }
+}
+
 TEST(View, ACutPictureStaysWhereItCanAndIsCentredWhenItFits) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
@@ -223,7 +238,9 @@ TEST(View, WhatIsLeftOfAFitIsInTheMiddle) {
             [&] { document.Layer(1).visible = false; },
             [&] { document.Layer(0).visible = document.Layer(1).visible = true; },
             [&] { document.Layer(1).offset += QPoint(-300, 200); },
-            [&] { EXPECT_TRUE(document.ReshapeLayer(u"x"_s, cut, {0, 700})); },
+            [&] {
+                EXPECT_TRUE(document.ReshapeLayer(u"x"_s, cut, {0, 700}));
+            },
             [&] { document.Layer(0).visible = false; },
         };
         for (const auto& change : changes) {

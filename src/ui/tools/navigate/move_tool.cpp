@@ -59,8 +59,6 @@ void ToolMove::Press(const CanvasEvent& event) {
 }
 
 void ToolMove::Move(const CanvasEvent& event) {
-    // The canvas may scroll under the mouse when the bottom layer moves, so the way is measured anew each
-    // time.
     const QPoint to =
         event.modifiers & Qt::ShiftModifier ? ToStraightLine(m_start, event.canvas) : event.canvas;
     const QPoint by = to - m_last;
