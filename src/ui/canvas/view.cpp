@@ -103,11 +103,11 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     viewport()->setMouseTracking(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     connect(&m_document, &CVEMODoc::PictureChanged, this, [this](const QRect& canvas) {
-        if (!m_pressed) Layout();  // a preview may have another size
+        Layout();  // a preview may have another size
         Stale(canvas);
     });
     connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
-        if (!m_pressed) Layout();  // nothing moves under a dragging hand
+        Layout();
         Stale({});
     });
     connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
@@ -116,8 +116,6 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
-    for (const QScrollBar* bar : {horizontalScrollBar(), verticalScrollBar()})
-        connect(bar, &QScrollBar::sliderReleased, this, &CVEMOView::Layout);
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
 }
 
@@ -198,6 +196,8 @@ QRect CVEMOView::All() const {
 }
 
 void CVEMOView::Layout() {
+    // Nothing moves under a dragging hand, and no slider runs away from it.
+    if (m_pressed || horizontalScrollBar()->isSliderDown() || verticalScrollBar()->isSliderDown()) return;
     const int layers = m_document.LayerCount();
     const bool resized =
         maximumViewportSize() != m_windowSize || m_document.Layer(0).picture.size() != m_bottomSize;
@@ -226,9 +226,8 @@ void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
         window = m_windowSize - QSize(wayDown.IsNeeded() ? down->sizeHint().width() : 0,
                                       wayAcross.IsNeeded() ? across->sizeHint().height() : 0);
     }
-    const auto set = [&](QScrollBar* bar, const ScrollWay& way, int size) {
-        // Held, it would run away from the hand, and the hand could not go back.
-        if (adjusted || !(m_pressed || bar->isSliderDown())) bar->setRange(way.first, way.last);
+    const auto set = [](QScrollBar* bar, const ScrollWay& way, int size) {
+        bar->setRange(way.first, way.last);
         bar->setPageStep(size);
         bar->setSingleStep(std::max(1, size / 20));
         bar->setValue(way.value);
@@ -237,6 +236,10 @@ void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
     set(down, wayDown, window.height());
     m_placing = false;
     m_whole = m_whole && !wayAcross.IsNeeded() && !wayDown.IsNeeded();
+    ShowFromCorner(zoom);
+}
+
+void CVEMOView::ShowFromCorner(double zoom) {
     if (m_map.zoom == zoom && m_map.origin.toPoint() == -Corner()) return;
     m_map = {zoom, -Corner()};
     Stale({});
@@ -257,7 +260,8 @@ void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     m_whole = false;
     zoom = std::clamp(zoom, LeastZoom(), MostZoom());
     if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
-    const QPointF at = anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0));
+    const QPointF at =
+        MiddleOfPixel(anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)));
     const QPointF canvas = m_map.ToCanvas(at);
     Place(zoom, {EdgeFor(canvas.x(), at.x(), zoom), EdgeFor(canvas.y(), at.y(), zoom)}, true);
 }
@@ -315,11 +319,17 @@ QRectF CVEMOView::VisibleCanvas() const {
     return QRectF(m_map.ToCanvas(QPointF(0, 0)), QSizeF(viewport()->size()) / m_map.zoom);
 }
 
+QPointF CVEMOView::MiddleOfPixel(QPointF view) const {
+    const double ratio = viewport()->devicePixelRatioF();
+    return (QPointF(std::floor(view.x() * ratio), std::floor(view.y() * ratio)) + QPointF(0.5, 0.5)) / ratio;
+}
+
 CanvasEvent CVEMOView::EventAt(QPointF view) const {
     CanvasEvent event;
     // On a fine screen the pointer lies between the window's whole units.
     event.view = QPoint(qFloor(view.x()), qFloor(view.y()));
-    event.canvas = m_map.PixelAt(view);
+    const bool isEnlarged = m_map.zoom * viewport()->devicePixelRatioF() > 1;
+    event.canvas = m_map.PixelAt(isEnlarged ? MiddleOfPixel(view) : view);
     event.layer = event.canvas - m_document.CurrentRect().topLeft();
     event.modifiers = QGuiApplication::keyboardModifiers();
     return event;
@@ -398,6 +408,7 @@ void CVEMOView::InsideTool(const std::function<void()>& call) {
 
 bool CVEMOView::viewportEvent(QEvent* event) {
     if (event->type() == QEvent::Leave) emit PointerLeft();
+    if (event->type() == QEvent::Enter) Layout();  // a scroll bar doesn't go while the pointer is on it
     return QAbstractScrollArea::viewportEvent(event);
 }
 
@@ -433,7 +444,7 @@ void CVEMOView::resizeEvent(QResizeEvent*) {
 void CVEMOView::scrollContentsBy(int, int) {
     if (m_placing) return;
     m_whole = false;
-    Place(GetZoom(), Corner(), false);
+    ShowFromCorner(GetZoom());
 }
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
@@ -492,6 +503,7 @@ void CVEMOView::wheelEvent(QWheelEvent* event) {
 void CVEMOView::keyPressEvent(QKeyEvent* event) {
     if (event->key() == Qt::Key_Escape && IsTracking()) {
         CancelTool();
+        Layout();
         return;
     }
     bool taken = m_tool != nullptr;

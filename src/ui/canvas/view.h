@@ -105,6 +105,9 @@ class CVEMOView : public QAbstractScrollArea {
     void Layout();
     // Adjusted, what fits lies in the middle, and what doesn't fills the window.
     void Place(double zoom, QPoint corner, bool adjusted);
+    void ShowFromCorner(double zoom);
+    // Of the screen: it shows what lies under its middle.
+    QPointF MiddleOfPixel(QPointF view) const;
     void Stale(const QRect& canvas);
     void ComposeStale();
     void RenewBorders();

@@ -35,17 +35,22 @@ TEST(View, TheWheelZoomsAboutThePointerAndStopsAtFullSize) {
     EXPECT_EQ(view.GetZoom(), 1.0);
 }
 
-// However many steps lead to it.
+// What is seen under the pointer is what a tool gets, and it stays there, however many steps the zoom takes.
 TEST(View, ZoomingStaysOnThePixelUnderThePointer) {
     Program program;
-    CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
-    for (const QPointF at : {QPointF(200, 150), QPointF(333, 402), QPointF(517, 288)}) {
+    program.frame.Tools().Choose(kToolHand);
+    QImage picture = NewPicture(3000, 2000, kWhite);
+    for (int y = 0; y < 2000; ++y)
+        for (int x = 0; x < 3000; ++x) picture.setPixel(x, y, qRgb(x % 256, y % 256, x / 256 * 16 + y / 256));
+    CVEMOView& view = program.Add(picture);
+    for (const QPoint at : {QPoint(200, 150), QPoint(333, 402), QPoint(517, 288)}) {
         view.SetZoom(1);
         view.CenterOn({1500, 1000});
-        const QPoint pixel = view.Map().PixelAt(at);
+        const QRgb color = picture.pixel(view.EventAt(at).canvas);
         while (view.GetZoom() < CVEMOView::kMostZoom) {
             view.ZoomIn(at);
-            EXPECT_EQ(view.Map().PixelAt(at), pixel) << view.GetZoom();
+            EXPECT_EQ(picture.pixel(view.EventAt(at).canvas), color) << view.GetZoom();
+            EXPECT_EQ(view.viewport()->grab().toImage().pixel(at), color) << view.GetZoom();
         }
     }
 }
@@ -111,6 +116,13 @@ TEST(View, ScrollsOverWhatIsVisible) {
     EXPECT_EQ(view.Map().origin, end);
     EXPECT_EQ(across->minimum(), 0);
     EXPECT_EQ(across->maximum(), -end.x());
+
+    // A scroll bar doesn't go from under the pointer: the next click would paint.
+    view.ScrollBy({-5000, 0});
+    EXPECT_EQ(across->maximum(), -end.x());
+    QEnterEvent enter({}, {}, {});
+    QApplication::sendEvent(view.viewport(), &enter);
+    EXPECT_EQ(across->maximum(), 0);
 
     EXPECT_TRUE(program.Document().DeleteLayer(1));
     EXPECT_EQ(view.Map().origin, middle);
@@ -184,7 +196,7 @@ TEST(View, FitsEveryPictureToTheWindow) {
 }
 
 // Until somebody does something with the view, or lays something larger on it, an opened picture stays whole.
-TEST(View, ALargeLayerLeavesThePictureWhole) {
+TEST(View, AnOpenedPictureStaysWhole) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
     CVEMODoc& document = program.Document();
@@ -217,9 +229,8 @@ TEST(View, ALargeLayerLeavesThePictureWhole) {
     EXPECT_EQ(view.Map().zoom, before.zoom);
 }
 
-// Whatever becomes of the layers, the window stays where it is; the next step of the zoom puts in the middle
-// what is left.
-TEST(View, WhatIsLeftOfAFitIsInTheMiddle) {
+// The next step of the zoom puts in the middle what is left.
+TEST(View, StaysWhereItIsWhateverBecomesOfTheLayers) {
     Program program;
     for (const double zoom : {0.0, 0.25, 2.0}) {
         SCOPED_TRACE(zoom);
