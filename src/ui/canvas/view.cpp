@@ -69,12 +69,13 @@ ScrollWay WayOver(double from, double end, int window, int value, bool adjusted)
     return {std::min(low, value), std::max(high - window, value), value};
 }
 
-// Where the window's edge must be, in zoomed pixels, to show the place `canvas` at `at`. Rounded, it might
-// show the next pixel there: many steps of the zoom would lead away from what the pointer is on.
+// Where the window's edge must be, in zoomed pixels, to show the place `canvas` at `at`. Rounded alone, it
+// might show the next pixel there: many steps of the zoom would lead away from what the pointer is on.
 int EdgeFor(double canvas, double at, double zoom) {
     const double pixel = std::floor(canvas);
+    const int nearest = qRound(canvas * zoom - at);
     const int first = qCeil(pixel * zoom - at), last = qCeil((pixel + 1) * zoom - at) - 1;
-    return std::max(first, std::min(qRound(canvas * zoom - at), last));
+    return first <= last ? std::clamp(nearest, first, last) : nearest;
 }
 
 CanvasEvent EventOf(const CVEMOView& view, const QMouseEvent& event) {

@@ -52,6 +52,11 @@ TEST(View, ZoomingStaysOnThePixelUnderThePointer) {
             EXPECT_EQ(picture.pixel(view.EventAt(at).canvas), color) << view.GetZoom();
             EXPECT_EQ(view.viewport()->grab().toImage().pixel(at), color) << view.GetZoom();
         }
+
+        view.SetZoom(0.45);
+        const QPointF origin = view.Map().origin;
+        for (int i = 0; i < 30; ++i) i / 3 % 2 == 0 ? view.ZoomIn(at) : view.ZoomOut(at);
+        EXPECT_EQ(view.Map().origin, origin);
     }
 }
 
