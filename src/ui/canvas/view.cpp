@@ -50,23 +50,20 @@ void DrawGrid(QPainter& painter, const CVEMOView& view, const QRect& layer) {
     }
 }
 
-// Where a scroll bar can go and where it stands: the window's edge, in zoomed pixels of the canvas.
-struct ScrollWay {
-    int first = 0;
-    int last = 0;
-    int value = 0;
-    bool IsNeeded() const { return first < last; }
-};
-
-// Reaches all from `from` to `end`, and what the window shows now.
-ScrollWay WayOver(double from, double end, int window, int value, bool adjusted) {
+// Puts a scroll bar at the window's edge, in zoomed pixels of the canvas. It reaches all from `from` to
+// `end`, and what the window shows now. Adjusted, what fits lies in the middle, and what doesn't fills the
+// window.
+void SetBar(QScrollBar* bar, double from, double end, int window, int edge, bool adjusted) {
     constexpr double tiny = 1e-6;
     const int size = qRound(end - from);
     const bool fits = size <= window;
     const int low = fits ? qRound(from) : qFloor(from + tiny);
     const int high = fits ? low + size : qCeil(end - tiny);
-    if (adjusted) value = fits ? low - (window - size) / 2 : std::clamp(value, low, high - window);
-    return {std::min(low, value), std::max(high - window, value), value};
+    if (adjusted) edge = fits ? low - (window - size) / 2 : std::clamp(edge, low, high - window);
+    bar->setRange(std::min(low, edge), std::max(high - window, edge));
+    bar->setPageStep(window);
+    bar->setSingleStep(std::max(1, window / 20));
+    bar->setValue(edge);
 }
 
 // Where the window's edge must be, in zoomed pixels, to show the place `canvas` at `at`. Rounded alone, it
@@ -200,13 +197,13 @@ void CVEMOView::Layout() {
     // Nothing moves under a dragging hand, and no slider runs away from it.
     if (m_pressed || horizontalScrollBar()->isSliderDown() || verticalScrollBar()->isSliderDown()) return;
     const int layers = m_document.LayerCount();
-    const bool resized =
-        maximumViewportSize() != m_windowSize || m_document.Layer(0).picture.size() != m_bottomSize;
+    const bool changed = maximumViewportSize() != m_windowSize ||
+                         m_document.Layer(0).picture.size() != m_bottomSize || layers < m_layerCount;
     if (layers > m_layerCount && !m_document.LayerRect(0).contains(m_document.Extent())) m_whole = false;
-    if (m_whole && resized) return BeginWhole();
+    if (m_whole && changed) return BeginWhole();
     bool seesLayer = false;  // a hidden one, too: it comes back in its place
     for (int i = 0; i < layers; ++i) seesLayer |= VisibleCanvas().intersects(m_document.LayerRect(i));
-    Place(GetZoom(), Corner(), resized || layers < m_layerCount || !seesLayer);
+    Place(GetZoom(), Corner(), changed || !seesLayer);
 }
 
 void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
@@ -215,28 +212,19 @@ void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
     m_windowSize = maximumViewportSize();
     m_bottomSize = m_document.Layer(0).picture.size();
     m_layerCount = m_document.LayerCount();
-    const QRect all = All();
+    const QRectF all = ViewMap{zoom, {}}.ToView(QRectF(All()));
     QScrollBar *const across = horizontalScrollBar(), *const down = verticalScrollBar();
-    ScrollWay wayAcross, wayDown;
-    QSize window = m_windowSize;
     // The toolkit shows and hides the scroll bars later. Each takes room from the other one.
+    QSize bars(0, 0);
     for (int i = 0; i < 3; ++i) {
-        wayAcross =
-            WayOver(all.left() * zoom, (all.right() + 1) * zoom, window.width(), corner.x(), adjusted);
-        wayDown = WayOver(all.top() * zoom, (all.bottom() + 1) * zoom, window.height(), corner.y(), adjusted);
-        window = m_windowSize - QSize(wayDown.IsNeeded() ? down->sizeHint().width() : 0,
-                                      wayAcross.IsNeeded() ? across->sizeHint().height() : 0);
+        const QSize window = m_windowSize - bars;
+        SetBar(across, all.left(), all.right(), window.width(), corner.x(), adjusted);
+        SetBar(down, all.top(), all.bottom(), window.height(), corner.y(), adjusted);
+        bars = {down->minimum() < down->maximum() ? down->sizeHint().width() : 0,
+                across->minimum() < across->maximum() ? across->sizeHint().height() : 0};
     }
-    const auto set = [](QScrollBar* bar, const ScrollWay& way, int size) {
-        bar->setRange(way.first, way.last);
-        bar->setPageStep(size);
-        bar->setSingleStep(std::max(1, size / 20));
-        bar->setValue(way.value);
-    };
-    set(across, wayAcross, window.width());
-    set(down, wayDown, window.height());
     m_placing = false;
-    m_whole = m_whole && !wayAcross.IsNeeded() && !wayDown.IsNeeded();
+    m_whole = m_whole && bars.isNull();
     ShowFromCorner(zoom);
 }
 
@@ -261,8 +249,7 @@ void CVEMOView::SetZoom(double zoom, std::optional<QPointF> anchor) {
     m_whole = false;
     zoom = std::clamp(zoom, LeastZoom(), MostZoom());
     if (std::abs(zoom - 1) < 1e-6) zoom = 1;  // many steps there and back
-    const QPointF at =
-        MiddleOfPixel(anchor.value_or(QPointF(viewport()->width() / 2.0, viewport()->height() / 2.0)));
+    const QPointF at = MiddleOfPixel(anchor.value_or(QRectF(viewport()->rect()).center()));
     const QPointF canvas = m_map.ToCanvas(at);
     Place(zoom, {EdgeFor(canvas.x(), at.x(), zoom), EdgeFor(canvas.y(), at.y(), zoom)}, true);
 }
@@ -329,6 +316,8 @@ CanvasEvent CVEMOView::EventAt(QPointF view) const {
     CanvasEvent event;
     // On a fine screen the pointer lies between the window's whole units.
     event.view = QPoint(qFloor(view.x()), qFloor(view.y()));
+    // Reduced, a pixel of the screen shows several. The first one counts: a frame from edge to edge holds
+    // all.
     const bool isEnlarged = m_map.zoom * viewport()->devicePixelRatioF() > 1;
     event.canvas = m_map.PixelAt(isEnlarged ? MiddleOfPixel(view) : view);
     event.layer = event.canvas - m_document.CurrentRect().topLeft();

@@ -106,7 +106,7 @@ class CVEMOView : public QAbstractScrollArea {
     // Adjusted, what fits lies in the middle, and what doesn't fills the window.
     void Place(double zoom, QPoint corner, bool adjusted);
     void ShowFromCorner(double zoom);
-    // Of the screen: it shows what lies under its middle.
+    // Of the screen's pixel there: what lies under its middle is what it shows.
     QPointF MiddleOfPixel(QPointF view) const;
     void Stale(const QRect& canvas);
     void ComposeStale();
@@ -126,8 +126,9 @@ class CVEMOView : public QAbstractScrollArea {
 
     ViewMap m_map;
     double m_fitted = 1;  // the zoom that the last fit reached
-    QSize m_windowSize;   // when the canvas was placed last, as the next two
-    QSize m_bottomSize;
+    // When the canvas was placed last.
+    QSize m_windowSize;
+    QSize m_bottomSize;  // of the bottom layer
     int m_layerCount = 0;
     bool m_placing = false;
     bool m_whole = false;  // no part of the picture has been chosen yet
