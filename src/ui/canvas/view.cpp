@@ -207,7 +207,6 @@ void CVEMOView::Layout() {
 }
 
 void CVEMOView::Place(double zoom, QPoint corner, bool adjusted) {
-    if (m_placing) return;
     m_placing = true;
     m_windowSize = maximumViewportSize();
     m_bottomSize = m_document.Layer(0).picture.size();
@@ -316,8 +315,7 @@ CanvasEvent CVEMOView::EventAt(QPointF view) const {
     CanvasEvent event;
     // On a fine screen the pointer lies between the window's whole units.
     event.view = QPoint(qFloor(view.x()), qFloor(view.y()));
-    // Reduced, a pixel of the screen shows several. The first one counts: a frame from edge to edge holds
-    // all.
+    // Reduced, it shows several, and the first one counts: a frame from edge to edge holds all.
     const bool isEnlarged = m_map.zoom * viewport()->devicePixelRatioF() > 1;
     event.canvas = m_map.PixelAt(isEnlarged ? MiddleOfPixel(view) : view);
     event.layer = event.canvas - m_document.CurrentRect().topLeft();

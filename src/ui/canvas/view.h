@@ -130,11 +130,11 @@ class CVEMOView : public QAbstractScrollArea {
     QSize m_windowSize;
     QSize m_bottomSize;  // of the bottom layer
     int m_layerCount = 0;
-    bool m_placing = false;
-    bool m_whole = false;  // no part of the picture has been chosen yet
-    QImage m_shown;        // what the window shows of the picture, in device pixels
-    QRegion m_stale;       // parts of it that must be composed again
-    int m_turned = 0;      // of the mouse wheel, short of a notch
+    bool m_placing = false;  // the scroll bars move by the view's own doing
+    bool m_whole = false;    // no part of the picture has been chosen yet
+    QImage m_shown;          // what the window shows of the picture, in device pixels
+    QRegion m_stale;         // parts of it that must be composed again
+    int m_turned = 0;        // of the mouse wheel, short of a notch
     SelectionBorder m_border;
     bool m_bordersStale = false;
     std::vector<SelectionBorder> m_restingBorders;  // of the other layers: they don't blink
