@@ -308,7 +308,9 @@ QRectF CVEMOView::VisibleCanvas() const {
 
 QPointF CVEMOView::MiddleOfPixel(QPointF view) const {
     const double ratio = viewport()->devicePixelRatioF();
-    return (QPointF(std::floor(view.x() * ratio), std::floor(view.y() * ratio)) + QPointF(0.5, 0.5)) / ratio;
+    // At 150 % a whole pixel may come out a little less.
+    const auto middle = [ratio](double at) { return (std::floor(at * ratio + 0.01) + 0.5) / ratio; };
+    return {middle(view.x()), middle(view.y())};
 }
 
 CanvasEvent CVEMOView::EventAt(QPointF view) const {
@@ -316,8 +318,8 @@ CanvasEvent CVEMOView::EventAt(QPointF view) const {
     // On a fine screen the pointer lies between the window's whole units.
     event.view = QPoint(qFloor(view.x()), qFloor(view.y()));
     // Reduced, it shows several, and the first one counts: a frame from edge to edge holds all.
-    const bool isEnlarged = m_map.zoom * viewport()->devicePixelRatioF() > 1;
-    event.canvas = m_map.PixelAt(isEnlarged ? MiddleOfPixel(view) : view);
+    const double before = std::max(0.0, 1 / viewport()->devicePixelRatioF() - m_map.zoom) / 2;
+    event.canvas = m_map.PixelAt(MiddleOfPixel(view) - QPointF(before, before));
     event.layer = event.canvas - m_document.CurrentRect().topLeft();
     event.modifiers = QGuiApplication::keyboardModifiers();
     return event;
@@ -396,7 +398,8 @@ void CVEMOView::InsideTool(const std::function<void()>& call) {
 
 bool CVEMOView::viewportEvent(QEvent* event) {
     if (event->type() == QEvent::Leave) emit PointerLeft();
-    if (event->type() == QEvent::Enter) Layout();  // a scroll bar doesn't go while the pointer is on it
+    // Only now do scroll bars go that a hand has made needless: not from under the pointer.
+    if (event->type() == QEvent::Enter && !m_pressed) Place(GetZoom(), Corner(), false);
     return QAbstractScrollArea::viewportEvent(event);
 }
 

@@ -53,6 +53,11 @@ TEST(View, ZoomingStaysOnThePixelUnderThePointer) {
             EXPECT_EQ(view.viewport()->grab().toImage().pixel(at), color) << view.GetZoom();
         }
 
+        view.SetZoom(0.8);
+        for (QPoint near = at; near.x() < at.x() + 9; near += QPoint(1, 1)) {
+            const QPointF dot = view.Map().ToView(view.EventAt(near).canvas + QPointF(0.5, 0.5));
+            EXPECT_EQ(QPoint(qFloor(dot.x()), qFloor(dot.y())), near);
+        }
         view.SetZoom(0.45);
         const QPointF origin = view.Map().origin;
         for (int i = 0; i < 30; ++i) i / 3 % 2 == 0 ? view.ZoomIn(at) : view.ZoomOut(at);
