@@ -47,7 +47,7 @@ AdjustDialog* AdjustDialog::Open(const CommandContext& context, const AdjustDial
 
 AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
                            const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now)
-    : QDialog(&context.frame, kind.modeless ? Qt::Tool : Qt::Dialog),
+    : QDialog(&context.frame),
       m_frame(context.frame),
       m_kind(kind),
       m_now(now),

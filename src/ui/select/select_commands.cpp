@@ -65,7 +65,9 @@ void SelectColorRange(const CommandContext& context) {
 }
 
 void SelectManual(const CommandContext& context) {
-    (new CSelectManualDlg(*context.view))->show();
+    auto* dialog = new CSelectManualDlg(*context.view);
+    dialog->show();
+    dialog->activateWindow();  // a modeless one is not given the keys by itself
 }
 
 void SelectWebLines(const CommandContext& context) {

@@ -16,7 +16,7 @@ using namespace Qt::Literals::StringLiterals;
 
 CShapeGradientSetDlg::CShapeGradientSetDlg(ShapeLook& look, Target target, std::function<void()> changed,
                                            QWidget* parent)
-    : QDialog(parent),
+    : QDialog(parent, Qt::Tool),
       m_look(look),
       m_before(look),
       m_target(target),

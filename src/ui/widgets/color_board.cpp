@@ -73,7 +73,7 @@ class HexDigits : public QRegularExpressionValidator {
 }  // namespace
 
 CColorBoardDlg::CColorBoardDlg(QWidget* parent)
-    : QDialog(parent),
+    : QDialog(parent, Qt::Tool),
       m_field(new ColorField),
       m_strip(new HueStrip),
       m_compare(new CompareColors(m_color, m_picked)),

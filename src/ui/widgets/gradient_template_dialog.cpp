@@ -47,7 +47,7 @@ void CGradTemplateDlg::Edit(QWidget* parent, CGradient& gradient, const std::fun
 
 CGradTemplateDlg::CGradTemplateDlg(QWidget* parent, CGradient& gradient, const std::function<void()>& changed,
                                    StopOpacity opacity)
-    : QDialog(parent) {
+    : QDialog(parent, Qt::Tool) {
     setWindowTitle(u"渐变模板"_s);
     auto* form = new BoundForm;
     new GradientRows(*form, gradient, u"色标点"_s, opacity);

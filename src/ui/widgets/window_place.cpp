@@ -32,9 +32,11 @@ QSize FrameSize(QWidget& window) {
 }
 
 // Moves a window to where it hides least of `keepFree` and, before all, of `dialogs`; of such places, to the
-// one nearest to `middle`.
+// one nearest to `middle`. Some desktops hang a modal dialog into the middle of its parent and darken all
+// that lies behind it, but leave a tool window where it is.
 void Place(QWidget& window, const std::vector<QRect>& dialogs, const QRect& keepFree, QPoint middle,
            int top) {
+    window.setWindowFlag(Qt::Tool);
     const QSize size = FrameSize(window);
     const QScreen* screen = QGuiApplication::screenAt(middle);
     QRect room = (screen ? screen : window.screen())->availableGeometry();

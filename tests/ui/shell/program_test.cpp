@@ -5,6 +5,7 @@
 #include <QDockWidget>
 #include <QSet>
 
+#include "ui/dialogs.h"
 #include "ui/program_fixture.h"
 #include "ui/shell/command_table.h"
 #include "ui/tools/tool_table.h"
@@ -115,6 +116,26 @@ TEST(Window, FitsASmallScreenWhenItIsNotMaximised) {
     const CMainFrame frame;
     const QSize most = 0.9 * frame.screen()->size();
     EXPECT_EQ(frame.size(), frame.size().boundedTo(most));
+}
+
+// Some desktops darken all that lies behind a modal window, unless it is a tool.
+TEST(Window, ThatBelongsBesideThePictureIsATool) {
+    Program program;
+    program.Add(NewPicture(200, 200, 0xffffffff));
+    Choose(program, kSelectAll);
+    for (const auto& [command, type] : {std::pair{kAdjustBrightness, Qt::Tool},
+                                        {kSelectExpand, Qt::Tool},
+                                        {kColorBoard, Qt::Tool},
+                                        {kFileNew, Qt::Dialog}}) {
+        const Use look = [type = type](QDialog& dialog) {
+            EXPECT_EQ(dialog.windowType(), type) << dialog.windowTitle().toStdString();
+            dialog.reject();
+        };
+        Answer({look}, [&, command = command] {
+            program.frame.Commands().Run(command);
+            Settle();
+        });
+    }
 }
 
 // A page may need its scroll bar only because of the room that the bar takes.
