@@ -1,3 +1,4 @@
+#include <QBuffer>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
@@ -15,7 +16,22 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 // The alpha of our own pictures means what it says, even where nothing of them is visible.
-class OwnPicture : public QMimeData {};
+class OwnPicture : public QMimeData {
+  public:
+    // One clipboard manager drops the first, which must not be the one that keeps the alpha.
+    QStringList formats() const override { return {u"image/bmp"_s, u"image/png"_s}; }
+
+  protected:
+    // Desktops fetch each copy at once, while the user waits, so it is packed lightly. Some fetch only when
+    // the application object is gone: nothing here may need it.
+    QVariant retrieveData(const QString& format, QMetaType type) const override {
+        if (!formats().contains(format)) return QMimeData::retrieveData(format, type);
+        QByteArray packed;
+        QBuffer file(&packed);
+        qvariant_cast<QImage>(imageData()).save(&file, format == u"image/png" ? "PNG" : "BMP", 80);
+        return packed;
+    }
+};
 
 // False when the clipboard did not take it.
 bool PutOnClipboard(const QImage& picture) {

@@ -1,4 +1,5 @@
 #include <QClipboard>
+#include <QMimeData>
 
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
@@ -47,6 +48,16 @@ TEST_F(EditCommands, CopyAndPaste) {
     EXPECT_EQ(program.Layer().picture.size(), QSize(10, 10));
     EXPECT_EQ(program.Pixel(0, 0), qRgb(1, 1, 1));
     EXPECT_EQ(program.Pixel(9, 9), kBlue);
+}
+
+TEST_F(EditCommands, OtherProgramsGetACopyWithItsAlpha) {
+    program.Layer().picture.setPixel(5, 5, qRgba(10, 20, 30, 40));
+    Choose(program, kEditCopy);
+    const QMimeData& offered = *QGuiApplication::clipboard()->mimeData();
+    EXPECT_EQ(offered.formats(), (QStringList{u"image/bmp"_s, u"image/png"_s}));
+    const QImage png = QImage::fromData(offered.data(u"image/png"_s), "PNG");
+    EXPECT_EQ(png.convertToFormat(QImage::Format_ARGB32), program.Layer().picture);
+    EXPECT_EQ(QImage::fromData(offered.data(u"image/bmp"_s), "BMP").pixel(9, 9), kBlue);
 }
 
 TEST_F(EditCommands, ASelectionBesideTheLayerCostsNoStep) {
