@@ -15,6 +15,8 @@ CommandTable::CommandTable(CMainFrame& frame) : QObject(&frame), m_frame(frame) 
         auto* action = new QAction(row.text, &frame);
         action->setStatusTip(row.prompt);
         if (!row.keys.isEmpty()) action->setShortcut(QKeySequence(row.keys));
+        // A desktop that is busy with a large copy tells late that the key was let go.
+        action->setAutoRepeat(row.memoryFactor == 0);
         action->setEnabled(false);
         connect(action, &QAction::triggered, this, [this, id = row.id] { Run(id); });
         connect(action, &QAction::hovered, this, [this, &row] {

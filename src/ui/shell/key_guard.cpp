@@ -4,11 +4,26 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QDockWidget>
+#include <QGroupBox>
 #include <QKeyEvent>
+#include <QPushButton>
 #include <QTimer>
+#include <algorithm>
 
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+
+namespace {
+
+// Some desktops let Enter tick boxes and open lists, and a box around a group keeps it even from its numbers.
+bool LeavesEnterToDialog(const QWidget* widget) {
+    if (!qobject_cast<const QDialog*>(widget->window())) return false;
+    if (const auto* button = qobject_cast<const QPushButton*>(widget)) return !button->autoDefault();
+    return qobject_cast<const QAbstractButton*>(widget) || qobject_cast<const QComboBox*>(widget) ||
+           qobject_cast<const QGroupBox*>(widget);
+}
+
+}  // namespace
 
 KeyGuard::KeyGuard(CMainFrame& frame) : QObject(&frame), m_frame(frame) {
     qApp->installEventFilter(this);
@@ -43,13 +58,27 @@ bool KeyGuard::IsRepeat(const QKeyEvent& press) const {
 }
 
 bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::Shortcut) {
+        const auto* command = qobject_cast<const QAction*>(watched);
+        return m_isHeld && command && !command->autoRepeat();
+    }
     if (!watched->isWidgetType()) return false;
     auto* widget = static_cast<QWidget*>(watched);
-    // A progress window may come and go before the toolkit has seen it, which then takes no window for the
-    // active one and starts no command.
-    if (event->type() == QEvent::ShortcutOverride && widget->window() == &m_frame &&
-        !QApplication::activeWindow())
-        QApplication::setActiveWindow(&m_frame);
+    if (event->type() == QEvent::ShortcutOverride) {
+        // A progress window may come and go before the toolkit has seen it, which then takes no window for
+        // the active one and starts no command.
+        if (widget->window() == &m_frame && !QApplication::activeWindow())
+            QApplication::setActiveWindow(&m_frame);
+        const auto* key = static_cast<QKeyEvent*>(event);
+        m_isHeld = IsRepeat(*key);
+        // X11 looks shortcuts up without the mark of the keypad, so the tools' keys there would also be found
+        // for Alt+Down, which opens lists.
+        if (key->modifiers() == Qt::AltModifier &&
+            std::ranges::count(kKeypadWithoutNumLock, Qt::Key(key->key()))) {
+            event->accept();
+            return true;
+        }
+    }
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);
         m_released = {key->key(), key->timestamp()};
@@ -63,6 +92,10 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
             if (m_pressedIn != widget->window()) return true;
             if (isEnter && qobject_cast<QAbstractSpinBox*>(widget) && HoldsPanels(widget->window()))
                 QTimer::singleShot(0, this, &KeyGuard::BackToPicture);
+            if (isEnter && LeavesEnterToDialog(widget)) {
+                event->ignore();
+                return true;
+            }
         }
     }
     if (event->spontaneous() || !widget->isWindow()) return false;

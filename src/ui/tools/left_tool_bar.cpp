@@ -14,6 +14,7 @@
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/look/icons.h"
+#include "ui/shell/key_guard.h"
 #include "ui/shell/main_frame.h"
 #include "ui/tools/tool_table.h"
 #include "ui/widgets/color_board.h"
@@ -37,15 +38,11 @@ QToolButton* MakeButton(QWidget* parent, const QIcon& icon, const QString& tip, 
     return button;
 }
 
-// A digit works from the keypad too, with Num Lock on or off.
+// A digit works from the keypad too, with Num Lock on or off. KeyGuard keeps the ordinary keys out.
 QList<QKeySequence> KeysOf(const ToolGroup& group) {
-    static constexpr Qt::Key kWithoutNumLock[] = {
-        Qt::Key_Insert, Qt::Key_End,   Qt::Key_Down, Qt::Key_PageDown, Qt::Key_Left,
-        Qt::Key_Clear,  Qt::Key_Right, Qt::Key_Home, Qt::Key_Up,       Qt::Key_PageUp};
     QList<QKeySequence> keys{QKeySequence(group.keys)};
     if (const QString digit = group.keys.section(u'+', -1); digit.size() == 1)
-        keys << QKeySequence(
-            QKeyCombination(Qt::AltModifier | Qt::KeypadModifier, kWithoutNumLock[digit.toInt()]));
+        keys << QKeySequence(Qt::AltModifier | kKeypadWithoutNumLock[digit.toInt()]);
     return keys;
 }
 

@@ -1,4 +1,7 @@
+#include <QCheckBox>
+#include <QClipboard>
 #include <QDockWidget>
+#include <QGroupBox>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSpinBox>
@@ -31,6 +34,12 @@ void HoldOn(QWidget* widget, Qt::Key key) {
     QKeyEvent repeat(QEvent::KeyPress, key, Qt::NoModifier, QString(), true);
     QApplication::sendEvent(widget, &repeat);
 }
+
+// A control of a desktop where Enter is for the control.
+template <class Control>
+struct Greedy : Control {
+    void keyPressEvent(QKeyEvent* event) override { event->accept(); }
+};
 
 }  // namespace
 
@@ -77,6 +86,53 @@ TEST(Keys, AHeldEscGivesUpTheWorkAndKeepsItsDialog) {
     EXPECT_TRUE(dialog.isVisible());
     QTest::keyClick(&dialog, Qt::Key_Escape);
     EXPECT_FALSE(dialog.isVisible());
+}
+
+TEST(Keys, EnterAnswersADialogOnEveryDesktop) {
+    const Program program;
+    QDialog dialog;
+    auto* column = new QVBoxLayout(&dialog);
+    auto* ok = new QPushButton;
+    ok->setDefault(true);
+    QObject::connect(ok, &QPushButton::clicked, &dialog, &QDialog::accept);
+    auto* cancel = new QPushButton;
+    QObject::connect(cancel, &QPushButton::clicked, &dialog, &QDialog::reject);
+    auto* other = new Greedy<QPushButton>;
+    other->setAutoDefault(false);
+    for (QWidget* button : {ok, cancel}) column->addWidget(button);
+    for (QWidget* control : std::initializer_list<QWidget*>{new Greedy<QCheckBox>, new Greedy<QComboBox>,
+                                                            new Greedy<QGroupBox>, other}) {
+        column->addWidget(control);
+        dialog.show();
+        QTest::keyClick(control, Qt::Key_Return);
+        EXPECT_FALSE(dialog.isVisible()) << control->metaObject()->className();
+    }
+    EXPECT_EQ(dialog.result(), QDialog::Accepted);
+    dialog.show();
+    QTest::keyClick(cancel, Qt::Key_Return);
+    EXPECT_EQ(dialog.result(), QDialog::Rejected);
+}
+
+TEST(Keys, OnePressPastesOnce) {
+    Program program;
+    CVEMOView& view = program.Add(NewPicture(100, 100, 0xffffffff));
+    QGuiApplication::clipboard()->setImage(NewPicture(20, 20, 0xff0000ff));
+    const auto press = [&](ulong time, bool isRepeat) {
+        qt_sendShortcutOverrideEvent(&view, time, Qt::Key_V, Qt::ControlModifier, u"v"_s, isRepeat);
+    };
+    const auto letGo = [&](quint64 time) {
+        QKeyEvent event(QEvent::KeyRelease, Qt::Key_V, Qt::ControlModifier);
+        event.setTimestamp(time);
+        QApplication::sendEvent(&view, &event);
+    };
+    press(1, false);
+    press(500, true);
+    letGo(540);  // a repeat as X11 tells it
+    press(540, false);
+    EXPECT_EQ(program.Document().LayerCount(), 2);
+    letGo(580);
+    press(700, false);
+    EXPECT_EQ(program.Document().LayerCount(), 3);
 }
 
 TEST(Keys, AHeldEnterConfirmsANumberAndNothingElse) {

@@ -249,17 +249,31 @@ TEST(OptionBar, ButtonsWorkWhenThereIsSomethingToWorkOn) {
     EXPECT_EQ(read(), u"X:Y:W:H:A:D1:"_s);
 }
 
+// X11 looks shortcuts up without the mark of the keypad.
+struct LikeX11 : QObject {
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::ShortcutOverride) {
+            auto* key = static_cast<QKeyEvent*>(event);
+            key->setModifiers(key->modifiers() & ~Qt::KeypadModifier);
+        }
+        return false;
+    }
+};
+
 TEST(ToolBox, DigitsChooseToolsFromTheKeypadToo) {
     Bar p;
+    LikeX11 x11;
+    p.frame.installEventFilter(&x11);
     p.Add(QImage(60, 40, QImage::Format_ARGB32));
     p.frame.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&p.frame));
-    for (const auto& [key, keypad] : {std::pair{Qt::Key_0, Qt::NoModifier},
-                                      {Qt::Key_0, Qt::KeypadModifier},
-                                      {Qt::Key_Insert, Qt::KeypadModifier}}) {
+    for (const auto& [key, keypad, chosen] : {std::tuple{Qt::Key_0, Qt::NoModifier, kToolHand},
+                                              {Qt::Key_0, Qt::KeypadModifier, kToolHand},
+                                              {Qt::Key_Insert, Qt::KeypadModifier, kToolHand},
+                                              {Qt::Key_Insert, Qt::NoModifier, kToolBrush}}) {
         p.Choose(kToolBrush);
         QTest::keyClick(&p.frame, key, Qt::AltModifier | keypad);
-        EXPECT_EQ(p.Current(), kToolHand) << key << " " << keypad;
+        EXPECT_EQ(p.Current(), chosen) << key << " " << keypad;
     }
 }
 
