@@ -151,7 +151,9 @@ QCursor ToolCursor(int toolId) {
         draw({hot.x() + 4, above >= 0 ? above : std::min(hot.y() + 4, kCursorSide - kSmall)}, kSmall);
     }
     painter.end();
-    return QCursor(Outlined(picture), hot.x(), hot.y());
+    // On X11 the toolkit takes the hot spot in the picture's own pixels.
+    const QPoint spot = QGuiApplication::platformName() == u"xcb" ? hot * scale : hot;
+    return QCursor(Outlined(picture), spot.x(), spot.y());
 }
 
 QIcon IconOf(PanelIcon picture) {
