@@ -1,6 +1,8 @@
 #include "ui/widgets/file_dialog_ex.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
+#include <QCompleter>
 #include <QDialogButtonBox>
 #include <QFileIconProvider>
 #include <QFileSystemModel>
@@ -65,11 +67,27 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     }
     places += QUrl::fromLocalFile(u"/"_s);
     setSidebarUrls(places);
+    // While the list of proposals is open, it gets the keys, so it needs the input method too. A word is lost
+    // when the list closes under it, as replacing what is marked would do: it closes before.
+    QAbstractItemView* proposals = Field()->completer()->popup();
+    proposals->setAttribute(Qt::WA_InputMethodEnabled);
+    proposals->installEventFilter(this);
+    connect(Field(), &QLineEdit::selectionChanged, proposals, [this, proposals] {
+        if (Field()->hasSelectedText()) proposals->hide();
+    });
     connect(Field(), &QLineEdit::textChanged, this, &CFileDialogEx::MarkQuotedName);
     // The toolkit's own answer to a chosen kind replaces all that follows the last dot of the name.
     auto* filterList = findChild<QComboBox*>(u"fileTypeCombo"_s);
     disconnect(filterList, &QComboBox::activated, this, nullptr);
     connect(filterList, &QComboBox::activated, this, &CFileDialogEx::SetFilterIndex);
+}
+
+// What is composed while the list of proposals is open is for the field alone: the list would look for a row
+// that begins so, and choose it.
+bool CFileDialogEx::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() != QEvent::InputMethod) return QFileDialog::eventFilter(watched, event);
+    QCoreApplication::sendEvent(Field(), event);
+    return true;
 }
 
 QString CFileDialogEx::Path() const {

@@ -26,6 +26,8 @@ class CFileDialogEx : public QFileDialog {
     void accept() override;
 
   protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
     // The extension that such a name gets where the chosen row knows it; else it is the row's first.
     void PreferExtension(const QString& extension) { m_extension = extension; }
 

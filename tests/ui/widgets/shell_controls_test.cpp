@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -87,6 +88,33 @@ TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
     }
     QTest::keyClick(edit, Qt::Key_Return);
     EXPECT_EQ(dialog.Path(), path);
+}
+
+// While they are open, the keys go through them.
+TEST(FileDialogEx, ProposalsLeaveTheInputMethodToTheField) {
+    QTemporaryDir folder;
+    ASSERT_TRUE(QFile(folder.filePath(u"cup.png"_s)).open(QIODevice::WriteOnly));
+    CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s, {u"PNG 图像 (*.png)"_s});
+    dialog.setDirectory(folder.path());
+    dialog.show();
+    auto* field = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+    dialog.activateWindow();
+    field->setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] {
+        field->clear();
+        QTest::keyClicks(field, u"c"_s);
+        return QApplication::activePopupWidget() != nullptr;
+    }));
+    QInputMethodQueryEvent query(Qt::ImEnabled);
+    QApplication::sendEvent(QApplication::activePopupWidget(), &query);
+    EXPECT_TRUE(query.value(Qt::ImEnabled).toBool());
+    QInputMethodEvent word;
+    word.setCommitString(u"u"_s);
+    QApplication::sendEvent(QApplication::activePopupWidget(), &word);
+    EXPECT_EQ(field->text(), u"cu"_s);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_A, Qt::ControlModifier);
+    EXPECT_FALSE(QApplication::activePopupWidget()) << "would close under the next word";
 }
 
 TEST(FileDialogEx, TheFolderOfATypedPathIsWhereTheNextDialogBegins) {
