@@ -9,11 +9,11 @@
 
 int main(int argc, char** argv) {
     SpareAddresses();
-    // Under Wayland the toolkit can't dock, place or raise windows. Only this program is to know.
-    const bool isChosen = !qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
-    if (!isChosen) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
+    // Under Wayland the toolkit can't dock, place or raise windows.
+    const bool isFree = qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM");
+    if (isFree) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
     CVEMOApp app(argc, argv);
-    if (!isChosen) qunsetenv("QT_QPA_PLATFORM");
+    if (isFree) qunsetenv("QT_QPA_PLATFORM");  // programs started from here choose for themselves
     app.setApplicationName(QStringLiteral("Vemo"));
     app.setWindowIcon(IconOf(PanelIcon::Program));
     ToolkitTexts texts;

@@ -82,7 +82,7 @@ void CLayerStyleDlg::Open(const CommandContext& context, std::optional<StyleEffe
 }
 
 CLayerStyleDlg::CLayerStyleDlg(const CommandContext& context, std::optional<StyleEffect> effect)
-    : QDialog(&context.frame, Qt::Tool),
+    : QDialog(&context.frame),
       m_frame(context.frame),
       m_document(context.document),
       m_pages(new QStackedWidget),

@@ -4,8 +4,9 @@
 
 class QWidget;
 
-// Places for windows that are about to open. Each hides as little as it can of the dialogs that are open.
-// Rectangles are on the screen.
+// Places for windows that are about to open. Each hides as little as it can of the dialogs that are open, and
+// becomes a tool window: a modeless one gets the keys only when it is activated. Rectangles are on the
+// screen.
 
 // Beside `keepFree`, and with its top no higher than `top` if it is not too high for that.
 void MoveBeside(QWidget& window, const QRect& keepFree, int top);
