@@ -4,8 +4,8 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages=(
     g++ cmake ninja-build ccache pkg-config
-    qt6-base-dev qt6-wayland libqt6svg6 qt6-translations-l10n libfreeimage-dev liblcms2-dev libjpeg-dev libtiff-dev
-    libopenjp2-7-dev libjxr-dev libsane-dev libx11-dev
+    qt6-base-dev qt6-base-private-dev qt6-wayland libqt6svg6 qt6-translations-l10n
+    libfreeimage-dev liblcms2-dev libjpeg-dev libtiff-dev libopenjp2-7-dev libjxr-dev libsane-dev libx11-dev
     libgtest-dev libbenchmark-dev poppler-utils imagemagick libjxr-tools libtiff-tools
     breeze-icon-theme fonts-noto-cjk icc-profiles-free colord-data libgs-common
 )

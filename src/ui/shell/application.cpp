@@ -1,5 +1,9 @@
 #include "ui/shell/application.h"
 
+#include <qpa/qplatformscreen.h>
+#include <qpa/qwindowsysteminterface.h>
+
+#include <QScreen>
 #include <QSessionManager>
 #include <QThread>
 #include <QTimer>
@@ -10,8 +14,30 @@
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 
+namespace {
+
+// X11 knows one work area for all monitors together. The toolkit leaves it aside when it starts with several,
+// but cuts each one down to it when one is plugged in or moved. No menu opens where nothing is left.
+void KeepScreensWhole() {
+    const QList<QScreen*> screens = QGuiApplication::screens();
+    if (screens.size() < 2) return;
+    for (QScreen* screen : screens) {
+        if (screen->availableGeometry() == screen->geometry()) continue;
+        const QRect whole = screen->handle()->geometry();  // in the monitor's own pixels
+        QWindowSystemInterface::handleScreenGeometryChange(screen, whole, whole);
+    }
+}
+
+}  // namespace
+
 CVEMOApp::CVEMOApp(int& argc, char** argv) : QApplication(argc, argv) {
     SecureToolkitThreads();
+    const auto watch = [this](QScreen* screen) {
+        connect(screen, &QScreen::availableGeometryChanged, this, KeepScreensWhole);
+    };
+    for (QScreen* screen : screens()) watch(screen);
+    connect(this, &QGuiApplication::screenAdded, this, watch);
+    connect(this, &QGuiApplication::screenAdded, this, KeepScreensWhole);
     // The user logs out.
     connect(this, &QGuiApplication::commitDataRequest, this, [](QSessionManager& session) {
         CMainFrame* frame = GetMainFrame();
