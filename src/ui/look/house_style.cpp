@@ -36,7 +36,10 @@ constexpr int kPopupRow = 22;  // of the list that a box opens
 int HighestRowOf(const QMenu& menu) {
     constexpr int kAround = 150;  // the desktop's panels, the title and the menu bar
     const int rows = std::max<int>(1, menu.actions().size());
-    return std::max(menu.fontMetrics().height(), (menu.screen()->size().height() - kAround) / rows);
+    // A menu that was never shown doesn't know its screen yet.
+    const QWidget* owner = &menu;
+    while (qobject_cast<const QMenu*>(owner) && owner->parentWidget()) owner = owner->parentWidget();
+    return std::max(menu.fontMetrics().height(), (owner->screen()->size().height() - kAround) / rows);
 }
 
 bool IsMarked(const QWidget* widget, const char* property) {
