@@ -16,6 +16,7 @@
 #include <QStandardPaths>
 #include <QTreeView>
 #include <QUrl>
+#include <QWindow>
 
 #include "core/file/file_types.h"
 
@@ -67,14 +68,10 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     }
     places += QUrl::fromLocalFile(u"/"_s);
     setSidebarUrls(places);
-    // While the list of proposals is open, it gets the keys, so it needs the input method too. A word is lost
-    // when the list closes under it, as replacing what is marked would do: it closes before.
-    QAbstractItemView* proposals = Field()->completer()->popup();
-    proposals->setAttribute(Qt::WA_InputMethodEnabled);
-    proposals->installEventFilter(this);
-    connect(Field(), &QLineEdit::selectionChanged, proposals, [this, proposals] {
-        if (Field()->hasSelectedText()) proposals->hide();
-    });
+    // As a popup, the list of proposals would take the keys, and what is being composed with them: each
+    // window has its own state of the input method.
+    Field()->completer()->popup()->setParent(this, Qt::ToolTip);
+    Field()->installEventFilter(this);
     connect(Field(), &QLineEdit::textChanged, this, &CFileDialogEx::MarkQuotedName);
     // The toolkit's own answer to a chosen kind replaces all that follows the last dot of the name.
     auto* filterList = findChild<QComboBox*>(u"fileTypeCombo"_s);
@@ -82,12 +79,31 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
     connect(filterList, &QComboBox::activated, this, &CFileDialogEx::SetFilterIndex);
 }
 
-// What is composed while the list of proposals is open is for the field alone: the list would look for a row
-// that begins so, and choose it.
+void CFileDialogEx::showEvent(QShowEvent* event) {
+    QFileDialog::showEvent(event);
+    windowHandle()->installEventFilter(this);
+}
+
+// The list of proposals is no popup, so the keys that choose from it come from here, and so does its end when
+// the user turns to something else.
 bool CFileDialogEx::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() != QEvent::InputMethod) return QFileDialog::eventFilter(watched, event);
-    QCoreApplication::sendEvent(Field(), event);
-    return true;
+    QAbstractItemView* proposals = Field()->completer()->popup();
+    if (!proposals->isVisible()) return QFileDialog::eventFilter(watched, event);
+    switch (event->type()) {
+        case QEvent::KeyPress:
+            if (watched != Field()) break;
+            QCoreApplication::sendEvent(proposals, event);  // what it has no use for comes back to the field
+            event->accept();
+            return true;
+        case QEvent::FocusOut:
+        case QEvent::MouseButtonPress:
+        case QEvent::Move:
+            proposals->hide();
+            break;
+        default:
+            break;
+    }
+    return QFileDialog::eventFilter(watched, event);
 }
 
 QString CFileDialogEx::Path() const {

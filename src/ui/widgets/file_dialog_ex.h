@@ -26,6 +26,7 @@ class CFileDialogEx : public QFileDialog {
     void accept() override;
 
   protected:
+    void showEvent(QShowEvent* event) override;
     bool eventFilter(QObject* watched, QEvent* event) override;
 
     // The extension that such a name gets where the chosen row knows it; else it is the row's first.

@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QComboBox>
+#include <QCompleter>
+#include <QDialogButtonBox>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QWindow>
 
 #include "ui/widgets/file_dialog_ex.h"
 #include "ui/widgets/hand.h"
@@ -90,31 +95,42 @@ TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
     EXPECT_EQ(dialog.Path(), path);
 }
 
-// While they are open, the keys go through them.
-TEST(FileDialogEx, ProposalsLeaveTheInputMethodToTheField) {
+TEST(FileDialogEx, ProposalsLeaveTheKeysToTheField) {
     QTemporaryDir folder;
     ASSERT_TRUE(QFile(folder.filePath(u"cup.png"_s)).open(QIODevice::WriteOnly));
-    CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s, {u"PNG 图像 (*.png)"_s});
+    CFileDialogEx dialog(CFileDialogEx::Save, u"另存为"_s, {u"PNG 图像 (*.png)"_s});
     dialog.setDirectory(folder.path());
     dialog.show();
     auto* field = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
-    dialog.activateWindow();
-    field->setFocus();
-    ASSERT_TRUE(QTest::qWaitFor([&] {
-        field->clear();
-        QTest::keyClicks(field, u"c"_s);
-        return QApplication::activePopupWidget() != nullptr;
-    }));
-    QInputMethodQueryEvent query(Qt::ImEnabled);
-    QApplication::sendEvent(QApplication::activePopupWidget(), &query);
-    EXPECT_TRUE(query.value(Qt::ImEnabled).toBool());
-    QInputMethodEvent word;
-    word.setCommitString(u"u"_s);
-    QApplication::sendEvent(QApplication::activePopupWidget(), &word);
-    EXPECT_EQ(field->text(), u"cu"_s);
-    ASSERT_TRUE(QApplication::activePopupWidget());
-    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_A, Qt::ControlModifier);
-    EXPECT_FALSE(QApplication::activePopupWidget()) << "would close under the next word";
+    const QWidget* proposals = field->completer()->popup();
+    const auto propose = [&] {
+        dialog.activateWindow();
+        field->setFocus();
+        return QTest::qWaitFor([&] {
+            field->clear();
+            QTest::keyClicks(field, u"c"_s);
+            return proposals->isVisible();
+        });
+    };
+    ASSERT_TRUE(propose());
+    EXPECT_FALSE(QApplication::activePopupWidget()) << "would take what is composed";
+    QTest::keyClick(field, Qt::Key_Down);
+    EXPECT_EQ(field->text(), u"cup.png"_s);
+    QTest::keyClick(field, Qt::Key_Escape);
+    EXPECT_TRUE(!proposals->isVisible() && dialog.isVisible());
+
+    // Whatever else the user turns to closes the list, and is done at once.
+    ASSERT_TRUE(propose());
+    dialog.findChild<QWidget*>(u"fileTypeCombo"_s)->setFocus();
+    EXPECT_FALSE(proposals->isVisible());
+    ASSERT_TRUE(propose());
+    dialog.move(dialog.pos() + QPoint(9, 9));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !proposals->isVisible(); }));
+    ASSERT_TRUE(propose());
+    const QWidget* save = dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Save);
+    QTest::mouseClick(dialog.windowHandle(), Qt::LeftButton, {}, save->mapTo(&dialog, save->rect().center()));
+    EXPECT_FALSE(proposals->isVisible() || dialog.isVisible());
+    EXPECT_EQ(dialog.Path(), folder.filePath(u"c.png"_s));
 }
 
 TEST(FileDialogEx, TheFolderOfATypedPathIsWhereTheNextDialogBegins) {
