@@ -14,6 +14,7 @@
 #include "ui/look/style.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/page_area.h"
 #include "ui/widgets/picture_view.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -21,6 +22,7 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr QSize kThumbnail(360, 240);
+constexpr int kTitleBar = 40;
 
 }  // namespace
 
@@ -37,6 +39,7 @@ AdjustDialog* AdjustDialog::Open(const CommandContext& context, const AdjustDial
                                  const std::function<void(BoundForm&)>& rows,
                                  const std::function<Change()>& now) {
     auto* dialog = new AdjustDialog(context, kind, rows, now);
+    dialog->FitScreen();
     MoveBeside(*dialog, *context.view, context.document->Extent());
     dialog->show();
     dialog->activateWindow();  // a modeless one is not given the keys by itself
@@ -106,6 +109,20 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     });
     connect(&m_preview, &LivePreview::Ended, this, &AdjustDialog::reject);
     if (kind.modeless) GoOnWorkingBeside(*context.document);
+}
+
+// On a low screen the rows scroll, and the buttons stay in sight.
+void AdjustDialog::FitScreen() {
+    ensurePolished();
+    const int excess = sizeHint().height() + kTitleBar - m_frame.screen()->availableSize().height();
+    if (excess <= 0) return;
+    auto* all = static_cast<QVBoxLayout*>(layout());
+    const int place = all->indexOf(m_form);
+    auto* area = new PageArea(m_form);
+    const QSize size = area->sizeHint();
+    area->setFixedHeight(size.height() - excess);
+    area->setMinimumWidth(size.width() + PageArea::BarWidth());
+    all->insertWidget(place, area);
 }
 
 void AdjustDialog::GoOnWorkingBeside(CVEMODoc& document) {

@@ -45,6 +45,7 @@ class AdjustDialog : public QDialog {
     AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
                  const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now);
 
+    void FitScreen();
     void Preview();
     void Pause();
     void SetPaused(bool paused);

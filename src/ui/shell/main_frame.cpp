@@ -118,8 +118,12 @@ CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     for (const auto change :
          {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::CurrentLayerChanged})
         connect(added, change, m_commands, &CommandTable::Refresh);
+    // With the first picture all panels come at once, until the help makes room: a low window would grow for
+    // them.
+    layout()->setSizeConstraint(QLayout::SetNoConstraint);
     ShowBars(true);
     m_tabs->Add(frame);
+    layout()->setSizeConstraint(QLayout::SetDefaultConstraint);
     frame->View()->setFocus();
     frame->View()->BeginWhole();
     return frame->View();

@@ -2,6 +2,7 @@
 
 #include <QBoxLayout>
 #include <QKeyEvent>
+#include <QScreen>
 #include <algorithm>
 #include <utility>
 
@@ -14,6 +15,7 @@
 #include "ui/transform/color_adjust_page.h"
 #include "ui/transform/shape_adjust_page.h"
 #include "ui/widgets/ok_cancel.h"
+#include "ui/widgets/page_area.h"
 #include "ui/widgets/stack_dialog.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -84,7 +86,11 @@ CUnifiedAdjustDlg::CUnifiedAdjustDlg(const CommandContext& context, Page first)
     auto* all = new QVBoxLayout(this);
     all->addWidget(pages, 1);
     all->addWidget(OkCancel(this));
-    resize(sizeHint());  // left alone, a dialog takes no more than two thirds of the screen
+    // Left alone, a dialog takes no more than two thirds of the screen.
+    const int highest = context.frame.screen()->availableSize().height() * 9 / 10;
+    QSize size = sizeHint();
+    if (size.height() > highest) size = QSize(size.width() + PageArea::BarWidth(), highest);
+    resize(size);
 }
 
 void CUnifiedAdjustDlg::accept() {

@@ -1,55 +1,13 @@
 #include "ui/widgets/stack_dialog.h"
 
 #include <QKeyEvent>
-#include <QScrollArea>
-#include <QScrollBar>
 #include <QStackedWidget>
 #include <QToolButton>
 #include <QVBoxLayout>
-#include <algorithm>
 
 #include "ui/look/style.h"
 #include "ui/widgets/flow_layout.h"
-
-namespace {
-
-// Asks for the room that its page wants, and scrolls when a panel is too low for it.
-class PageArea : public QScrollArea {
-  public:
-    explicit PageArea(QWidget* page) {
-        setFrameShape(NoFrame);
-        setWidgetResizable(true);
-        setWidget(page);
-        page->setAutoFillBackground(false);
-        viewport()->setAutoFillBackground(false);
-        connect(verticalScrollBar(), &QScrollBar::rangeChanged, this,
-                [this](int, int last) { KeepDistance(last > 0); });
-    }
-    QSize sizeHint() const override {
-        return widget()
-            ->sizeHint()
-            .expandedTo(widget()->minimumSizeHint())
-            .expandedTo(widget()->minimumSize());
-    }
-    QSize minimumSizeHint() const override {
-        const QSize least = widget()->minimumSizeHint().expandedTo(widget()->minimumSize());
-        return QSize(least.width(), std::min(least.height(), 5 * house::kRowHeight));
-    }
-
-  private:
-    // Of the page from the scroll bar. In some sizes a page needs the bar only with the distance or only
-    // without it; there the first answer holds.
-    void KeepDistance(bool fromBar) {
-        if (m_moving) return;
-        m_moving = true;
-        setViewportMargins(0, 0, fromBar ? 6 : 0, 0);
-        m_moving = false;
-    }
-
-    bool m_moving = false;
-};
-
-}  // namespace
+#include "ui/widgets/page_area.h"
 
 CStackDialog::CStackDialog(QWidget* parent) : QWidget(parent) {
     auto* rows = new QVBoxLayout(this);
