@@ -210,7 +210,7 @@ TEST(RetouchTools, TheHistoryBrushLeavesWhatLiesBesideATurnedPicture) {
 
 TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {
     Retoucher p(kToolCloneStamp, With(NewPicture(300, 200, kBlack), {50, 45, 10, 10}, kWhite));
-    EXPECT_TRUE(p.ToldAt({150, 50}).startsWith(u"没有复制点"_s));
+    EXPECT_TRUE(p.ToldAt({150, 50}).contains(u"ALT键或CTRL键"_s));
     p.Drag({{20, 150}}, Qt::AltModifier);
     p.Drag({{50, 50}}, Qt::ControlModifier);
     EXPECT_EQ(p.Steps(), 1u);
@@ -224,7 +224,7 @@ TEST(RetouchTools, ASourceIsPickedCorrectedAndKept) {
     p.frame.Tools().Choose(kToolHealingBrush);
     p.Drag({{250, 50}, {254, 50}});
     EXPECT_EQ(p.Pixel(254, 50), kWhite);
-    EXPECT_TRUE(p.ToldAt({150, 50}).startsWith(u"没有复制点"_s));
+    EXPECT_TRUE(p.ToldAt({150, 50}).contains(u"ALT键或CTRL键"_s));
 }
 
 TEST(RetouchTools, TheSourceStaysWhenAnotherLayerBecomesCurrent) {

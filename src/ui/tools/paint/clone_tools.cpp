@@ -37,7 +37,8 @@ void CopyingTool::Paint(QPainter& painter, const ViewMap& map) {
 }
 
 TipTool::DabFunction ToolCloneStamp::Prepare(const CanvasEvent& press, const QImage& tip) {
-    const auto way = WayToSource(press, u"没有复制点，请先按下ALT键并在需要的复制位置点击鼠标确定复制点"_s);
+    const auto way =
+        WayToSource(press, u"没有复制点，请先按下ALT键或CTRL键并在需要的复制位置点击鼠标确定复制点"_s);
     if (!way) return {};
     const int opacity = Options().m_nCloneStampOpacity, mode = Options().m_nCloneStampMode;
     return [=, this, stencil = Stencil(tip, kCloneStencil)](QPoint center) {
@@ -47,7 +48,7 @@ TipTool::DabFunction ToolCloneStamp::Prepare(const CanvasEvent& press, const QIm
 
 TipTool::DabFunction ToolHealingBrush::Prepare(const CanvasEvent& press, const QImage& tip) {
     const auto way =
-        WayToSource(press, u"没有复制点，请先按下ALT键并点击在需要的修复位置鼠标左键确定复制点"_s);
+        WayToSource(press, u"没有复制点，请先按下ALT键或CTRL键并点击在需要的修复位置鼠标左键确定复制点"_s);
     if (!way) return {};
     const bool likeTip = Options().m_bHealingPattern;
     const int mode = Options().m_nHealingMode;

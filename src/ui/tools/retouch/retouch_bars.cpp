@@ -23,7 +23,7 @@ void AddRetouchBars() {
     AddOptionBar(kToolHealingBrush,
                  {Text(u"选择笔尖:"_s), tip, Space(), Text(u"模式:"_s),
                   ModeRows(&O::m_nHealingMode, u"绘画模式"_s), Space(), Text(u"源:"_s),
-                  Radio(&O::m_bHealingSampled, u"取样"_s, u"设置修复区的源：按住ALT键点击的地方"_s),
+                  Radio(&O::m_bHealingSampled, u"取样"_s, u"设置修复区的源：按住ALT键或CTRL键点击的地方"_s),
                   Radio(&O::m_bHealingPattern, u"图案"_s, u"设置修复区的源：同一个地方，改用图案的饱和度"_s),
                   TexturePicker(u"选择源图样"_s, usePattern)});
 
