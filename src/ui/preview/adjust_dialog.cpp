@@ -119,10 +119,19 @@ void AdjustDialog::FitScreen() {
     auto* all = static_cast<QVBoxLayout*>(layout());
     const int place = all->indexOf(m_form);
     auto* area = new PageArea(m_form);
+    area->setFocusPolicy(Qt::NoFocus);  // the keys are for the rows
     const QSize size = area->sizeHint();
     area->setFixedHeight(size.height() - excess);
     area->setMinimumWidth(size.width() + PageArea::BarWidth());
     all->insertWidget(place, area);
+}
+
+// A row that is reached from the buttons comes into sight, too.
+bool AdjustDialog::focusNextPrevChild(bool next) {
+    if (!QDialog::focusNextPrevChild(next)) return false;
+    auto* rows = findChild<QScrollArea*>(QString(), Qt::FindDirectChildrenOnly);
+    if (rows && rows->isAncestorOf(focusWidget())) rows->ensureWidgetVisible(focusWidget());
+    return true;
 }
 
 void AdjustDialog::GoOnWorkingBeside(CVEMODoc& document) {

@@ -41,6 +41,9 @@ class AdjustDialog : public QDialog {
     void accept() override;
     void reject() override;
 
+  protected:
+    bool focusNextPrevChild(bool next) override;
+
   private:
     AdjustDialog(const CommandContext& context, const AdjustDialogKind& kind,
                  const std::function<void(BoundForm&)>& rows, const std::function<Change()>& now);

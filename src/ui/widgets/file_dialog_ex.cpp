@@ -95,9 +95,12 @@ bool CFileDialogEx::eventFilter(QObject* watched, QEvent* event) {
             QCoreApplication::sendEvent(proposals, event);  // what it has no use for comes back to the field
             event->accept();
             return true;
+        case QEvent::Move:
+        case QEvent::Resize:
+            if (watched == Field()) break;  // it moves by a pixel when the button gets another text
+            [[fallthrough]];
         case QEvent::FocusOut:
         case QEvent::MouseButtonPress:
-        case QEvent::Move:
             proposals->hide();
             break;
         default:

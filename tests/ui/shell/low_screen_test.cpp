@@ -3,6 +3,7 @@
 
 #include <QScreen>
 
+#include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -57,6 +58,20 @@ TEST_F(LowScreen, HighDialogsKeepTheirButtonsInSight) {
         program.frame.Commands().Run(command);
         QTest::qWait(100);
     }
+}
+
+TEST_F(LowScreen, TheKeysReachTheRowsOfAHighDialog) {
+    Program program;
+    program.Add(NewPicture(80, 60, 0xffffffff));
+    program.frame.Commands().Run(kAdjustGradientMap);
+    OpenDialog map(program);
+    EXPECT_TRUE(qobject_cast<QComboBox*>(map.dialog->focusWidget())) << "its first row";
+    map.dialog->reject();
+    program.frame.Commands().Run(kAdjustReplaceColor);
+    OpenDialog replace(program);
+    replace.Click(u"预览"_s);
+    QTest::keyClick(replace.dialog->focusWidget(), Qt::Key_Backtab);
+    EXPECT_FALSE(replace.dialog->focusWidget()->visibleRegion().isEmpty()) << "its last row";
 }
 
 }  // namespace

@@ -118,6 +118,9 @@ TEST(FileDialogEx, ProposalsLeaveTheKeysToTheField) {
     EXPECT_EQ(field->text(), u"cup.png"_s);
     QTest::keyClick(field, Qt::Key_Escape);
     EXPECT_TRUE(!proposals->isVisible() && dialog.isVisible());
+    ASSERT_TRUE(propose());
+    field->move(field->pos() + QPoint(1, 0));  // as another text of the button does
+    EXPECT_TRUE(proposals->isVisible());
 
     // Whatever else the user turns to closes the list, and is done at once.
     ASSERT_TRUE(propose());
@@ -125,6 +128,9 @@ TEST(FileDialogEx, ProposalsLeaveTheKeysToTheField) {
     EXPECT_FALSE(proposals->isVisible());
     ASSERT_TRUE(propose());
     dialog.move(dialog.pos() + QPoint(9, 9));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !proposals->isVisible(); }));
+    ASSERT_TRUE(propose());
+    dialog.resize(dialog.size() + QSize(0, 50));
     EXPECT_TRUE(QTest::qWaitFor([&] { return !proposals->isVisible(); }));
     ASSERT_TRUE(propose());
     const QWidget* save = dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Save);
