@@ -3,6 +3,7 @@
 #include <qpa/qplatformscreen.h>
 #include <qpa/qwindowsysteminterface.h>
 
+#include <QMouseEvent>
 #include <QScreen>
 #include <QSessionManager>
 #include <QThread>
@@ -46,7 +47,18 @@ CVEMOApp::CVEMOApp(int& argc, char** argv) : QApplication(argc, argv) {
     });
 }
 
+// An open menu or list also gets the presses beside it.
+void CVEMOApp::RememberPress(QWindow* window, const QMouseEvent& press) {
+    m_pressedBefore = m_pressed;
+    m_pressed = activePopupWidget() ? QGuiApplication::topLevelAt(press.globalPosition().toPoint()) : window;
+}
+
 bool CVEMOApp::notify(QObject* receiver, QEvent* event) {
+    if (receiver->isWindowType()) {
+        if (event->type() == QEvent::MouseButtonPress)
+            RememberPress(static_cast<QWindow*>(receiver), *static_cast<QMouseEvent*>(event));
+        if (event->type() == QEvent::MouseButtonDblClick && m_pressedBefore != receiver) return true;
+    }
     // A message about a painting that failed would bring the next one.
     const bool isTold = event->type() != QEvent::Paint;
     bool taken = true;
