@@ -3,7 +3,6 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHBoxLayout>
-#include <QPushButton>
 #include <QSpinBox>
 
 #include "core/vector/text_line_manager.h"
@@ -15,6 +14,7 @@
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/color_swatch.h"
 #include "ui/widgets/number_field.h"
+#include "ui/widgets/once_button.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -127,7 +127,7 @@ QLayout* CPropertyLayerTxtDlg::Buttons() {
     auto* row = new QHBoxLayout;
     for (const auto& [text, run] :
          {std::pair{u"转为图像"_s, &TextToImage}, {u"转为选区"_s, &TextToSelection}}) {
-        auto* button = new QPushButton(text);
+        auto* button = new OnceButton(text);
         connect(button, &QPushButton::clicked, this, [this, run = run] {
             if (run(m_frame) && !m_frame.ActiveDocument()->Texts().HasText())
                 m_frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Layers);

@@ -15,6 +15,7 @@
 #include "ui/vector/shape_gradient_dialog.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/enable_if_read.h"
+#include "ui/widgets/once_button.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -128,7 +129,7 @@ QLayout* CShapePropertyDlg::Buttons() {
     for (const auto& [text, run] : {std::pair{u"合并到图像"_s, &MergeCurrentShape},
                                     {u"转为选区"_s, &CurrentShapeToSelection},
                                     {u"删除形状"_s, &DeleteCurrentShape}}) {
-        auto* button = new QPushButton(text);
+        auto* button = new OnceButton(text);
         connect(button, &QPushButton::clicked, this, [this, run = run] { run(m_frame); });
         row->addWidget(button);
     }

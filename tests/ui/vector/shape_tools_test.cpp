@@ -1,5 +1,6 @@
 #include "core/vector/shape_manager.h"
 #include "ui/vector/vector_program.h"
+#include "ui/widgets/hand.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -125,6 +126,15 @@ TEST(ShapePanel, MergesWhatWasSeenInsideTheSelection) {
     QString text;
     p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok, &text)});
     EXPECT_EQ(text, u"当前工作区没有形状，不能完成设置"_s);
+}
+
+TEST(ShapePanel, ADoubleClickUsesUpOneShape) {
+    for (const QString& button : {u"合并到图像"_s, u"转为选区"_s, u"删除形状"_s}) {
+        Shapes p(kToolRectShape);
+        for (const int x : {50, 200}) p.Drag({{x, 50}, {x + 60, 110}});
+        hand::DoubleClick(p.Button(button), {5, 5});
+        EXPECT_EQ(p.List().Count(), 1) << button.toStdString();
+    }
 }
 
 TEST(ShapePanel, AShapeInAHoleOfTheSelectionIsNotLost) {

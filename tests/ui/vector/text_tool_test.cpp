@@ -6,6 +6,7 @@
 #include "ui/vector/text_box.h"
 #include "ui/vector/vector_program.h"
 #include "ui/widgets/color_swatch.h"
+#include "ui/widgets/hand.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -191,6 +192,18 @@ TEST(TextTool, AStyleTakesTheCharactersOfTheLayerAsItsSelection) {
     ASSERT_TRUE(p.Layer().selection.IsValid());
     EXPECT_GT(p.Layer().selection.GetRect().width(), 30);
     EXPECT_EQ(p.Layer().selection.ValueAt(middle.x(), middle.y()), 0);
+}
+
+TEST(TextTool, ADoubleClickUsesUpOneText) {
+    for (const QString& button : {u"转为图像"_s, u"转为选区"_s}) {
+        Typist p;
+        for (const int y : {40, 140}) {
+            p.Click({40, y});
+            p.Key('a');
+        }
+        hand::DoubleClick(p.Button(button), {5, 5});
+        EXPECT_TRUE(p.Document().Texts().HasText()) << button.toStdString();
+    }
 }
 
 TEST(TextTool, TextBesideTheLayerIsNotUsedUp) {

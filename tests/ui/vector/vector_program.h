@@ -16,12 +16,15 @@ struct VectorProgram : Program {
         Settle();
     }
     // The visible button with this text.
-    void Push(const QString& text, const std::vector<Use>& answers = {}) {
+    QAbstractButton* Button(const QString& text) {
         Settle();
         for (QAbstractButton* button : frame.findChildren<QAbstractButton*>())
-            if (button->text() == text && button->isVisible())
-                return Answer(answers, [button] { button->click(); });
+            if (button->text() == text && button->isVisible()) return button;
         ADD_FAILURE() << "no button " << text.toStdString();
+        return nullptr;
+    }
+    void Push(const QString& text, const std::vector<Use>& answers = {}) {
+        if (QAbstractButton* button = Button(text)) Answer(answers, [button] { button->click(); });
     }
     // What the message says that `work` brings.
     static QString Told(const std::function<void()>& work) {
