@@ -84,6 +84,20 @@ TEST(MoveTool, MovesByWholePixelsOfTheLayer) {
     EXPECT_EQ(p.Layer().offset, QPoint(51, 42));
 }
 
+TEST(MoveTool, AClickThatSlipsMovesNothingInAReducedPicture) {
+    Mover p(kToolMove);
+    p.View().SetZoom(0.25);
+    const QPoint at = p.View().Map().ToView(QPointF(100, 80)).toPoint();
+    for (const QPoint slip : {QPoint(1, 0), QPoint(-2, 2), QPoint(0, 3)}) p.DragInWindow(at, slip);
+    EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
+    p.DragInWindow(at, {4, 0});
+    EXPECT_EQ(p.Layer().offset, QPoint(66, 40));
+    // Once it has begun to move, it follows the pointer back.
+    p.Send(QEvent::MouseButtonPress, {100, 80}, Qt::LeftButton);
+    for (const int x : {140, 104}) p.Send(QEvent::MouseMove, {x, 80}, Qt::LeftButton);
+    EXPECT_EQ(p.Layer().offset, QPoint(70, 40));
+}
+
 TEST(MoveTool, AlignmentLastsOnlyWhileItIsChosen) {
     Mover p(kToolMove);
     AlignLayers(p.Document(), 2, 3);

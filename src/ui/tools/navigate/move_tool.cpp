@@ -7,6 +7,9 @@
 #include "ui/tools/constrain.h"
 
 namespace {
+// Pixels of the window that a hand may slip while it clicks. Below 100 %, one is several of the picture.
+constexpr int kSlip = 4;
+
 std::vector<ToolMove::Finder>& Finders() {
     static std::vector<ToolMove::Finder> finders;
     return finders;
@@ -32,6 +35,8 @@ void ToolMove::AddMovable(Finder finder) {
 
 void ToolMove::Press(const CanvasEvent& event) {
     m_start = m_last = event.canvas;
+    m_pressedAt = event.view;
+    m_mayBeClick = View().GetZoom() < 1;
     CVEMODoc& document = Document();
     if (CObjSelect& selection = Layer().selection; selection.HitTest(event.layer)) {
         m_move = [&](QPoint by) {
@@ -59,6 +64,9 @@ void ToolMove::Press(const CanvasEvent& event) {
 }
 
 void ToolMove::Move(const CanvasEvent& event) {
+    const QPoint way = event.view - m_pressedAt;
+    if (m_mayBeClick && QPoint::dotProduct(way, way) < kSlip * kSlip) return;
+    m_mayBeClick = false;
     const QPoint to =
         event.modifiers & Qt::ShiftModifier ? ToStraightLine(m_start, event.canvas) : event.canvas;
     const QPoint by = to - m_last;

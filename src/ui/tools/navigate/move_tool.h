@@ -6,7 +6,8 @@
 
 // Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that another room
 // offers (a slice), or else a layer: the current one, or with automatic selection the one that is seen there.
-// Ctrl turns that choice round, Shift keeps the way straight.
+// Ctrl turns that choice round, Shift keeps the way straight. In a reduced picture, a click that slips moves
+// nothing.
 class ToolMove : public CanvasTool {
     Q_OBJECT
 
@@ -28,6 +29,8 @@ class ToolMove : public CanvasTool {
   private:
     QPoint m_start;
     QPoint m_last;
+    QPoint m_pressedAt;         // in the view's window
+    bool m_mayBeClick = false;  // the pointer has not left that place
     Mover m_move;
 };
 
