@@ -131,8 +131,10 @@ FileSaveAsDlg::FileSaveAsDlg(const SaveRequest& request, QWidget* parent)
     if (!request.path.isEmpty()) {
         setDirectory(file.absolutePath());
         // Without its own ending, "a.jpg.png" would be saved as the JPEG "a.jpg".
-        const QString name = file.completeBaseName();
-        selectFile(IsPictureFile(name) ? file.fileName() : name);
+        QString name = file.completeBaseName();
+        if (IsPictureFile(name)) name = file.fileName();
+        // A folder of that name would be opened.
+        selectFile(QFileInfo(file.dir(), name).isDir() ? WithExtension(name) : name);
     }
     UpdateCmykOptions();
 }

@@ -60,6 +60,11 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
             header->setSectionResizeMode(i, QHeaderView::ResizeToContents);
     }
 
+    // A folder in them would take the files that are dropped on it, on the disk.
+    for (auto* files :
+         {findChild<QAbstractItemView*>(u"listView"_s), findChild<QAbstractItemView*>(u"treeView"_s)})
+        files->setDragDropMode(QAbstractItemView::DragOnly);
+
     QList<QUrl> places;
     for (const auto place : {QStandardPaths::HomeLocation, QStandardPaths::DesktopLocation,
                              QStandardPaths::PicturesLocation, QStandardPaths::DocumentsLocation}) {
@@ -157,11 +162,11 @@ QString CFileDialogEx::Named() const {
 
 bool CFileDialogEx::NamesFile() const {
     const QString name = Named();
-    return !name.isEmpty() && !GoesIntoMarkedFolder() && !QFileInfo(directory().filePath(name)).isDir();
+    return !name.isEmpty() && !GoesIntoMarkedFolder() && !QFileInfo(PathOf(name)).isDir();
 }
 
 QString CFileDialogEx::PathOf(const QString& name) const {
-    const bool isAtHome = name.startsWith(u"~/"_s);
+    const bool isAtHome = name == u"~"_s || name.startsWith(u"~/"_s);
     return QDir::cleanPath(isAtHome ? QDir::homePath() + name.mid(1) : directory().absoluteFilePath(name));
 }
 
@@ -203,6 +208,7 @@ void CFileDialogEx::Remember(const QString& path) {
 }
 
 void CFileDialogEx::accept() {
+    const QString named = PathOf(Named());
     if (!GoesIntoMarkedFolder()) {
         // What is named counts, not the rows of the list that are still marked.
         const bool isNew = acceptMode() == AcceptSave && NamesFile();
@@ -212,7 +218,10 @@ void CFileDialogEx::accept() {
         SetName(name);
     }
     QFileDialog::accept();
-    if (result() == Accepted) Remember(selectedFiles().value(0));
+    if (result() == Accepted)
+        Remember(selectedFiles().value(0));
+    else if (directory().path() == named)
+        Field()->clear();  // the next name is typed in this folder
 }
 
 QString CFileDialogEx::WithExtension(const QString& name) const {

@@ -35,6 +35,9 @@ class CFileDialogEx : public QFileDialog {
     // Whether Enter chooses a file now, rather than going into a folder.
     bool NamesFile() const;
 
+    // The name with an extension of the chosen row.
+    QString WithExtension(const QString& name) const;
+
     // Puts a panel of the dialog's own beside the list of files.
     void AddPanel(QWidget* panel);
 
@@ -43,7 +46,6 @@ class CFileDialogEx : public QFileDialog {
     void SetName(const QString& name);
     QString Named() const;
     bool GoesIntoMarkedFolder() const;
-    QString WithExtension(const QString& name) const;
     QString PathOf(const QString& name) const;
 
     // The toolkit reads a name with quotation marks as a list of the names between them. These take it whole.

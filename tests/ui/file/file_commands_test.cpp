@@ -177,6 +177,14 @@ TEST_F(Files, TheDialogStartsWithTheFilesOwnNameAndFormat) {
     }
 }
 
+TEST_F(Files, AFolderWithThePicturesNameIsNotInTheWay) {
+    Picture(u"海边.png"_s, NewPicture(5, 5));
+    ASSERT_TRUE(QDir(folder.path()).mkdir(u"海边"_s));
+    ASSERT_TRUE(program.frame.OpenPicture(Path(u"海边.png"_s)));
+    EXPECT_EQ(Save({Press(u"Save"_s), Reply(QMessageBox::Yes), Accept}), SaveResult::Saved);
+    EXPECT_EQ(Names(), QStringList{u"海边.png"_s});
+}
+
 TEST_F(Files, ReplacingAFileIsAskedFirst) {
     Picture(u"a.png"_s, NewPicture(5, 5, 0xffff0000));
     program.Add(NewPicture(40, 40, 0xff00ff00));

@@ -79,6 +79,50 @@ TEST(FileDialogEx, AnotherKindChangesOnlyAPicturesEnding) {
     }
 }
 
+TEST(FileDialogEx, NoFolderInTheListTakesWhatIsDroppedOnIt) {
+    CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s);
+    for (const QString& name : {u"listView"_s, u"treeView"_s}) {
+        const auto* files = dialog.findChild<QAbstractItemView*>(name);
+        EXPECT_FALSE(files->acceptDrops() || files->viewport()->acceptDrops());
+    }
+}
+
+TEST(FileDialogEx, ATypedFolderIsOpenedAndTheNextNameBelongsInIt) {
+    QTemporaryDir home;
+    ASSERT_TRUE(QDir(home.path()).mkpath(u"图片/sub"_s));
+    const QByteArray before = qgetenv("HOME");
+    qputenv("HOME", home.path().toUtf8());
+    const auto enter = [](CFileDialogEx& dialog) {
+        QTest::keyClick(dialog.findChild<QLineEdit*>(u"fileNameEdit"_s), Qt::Key_Return);
+    };
+    const auto click = [](CFileDialogEx& dialog) {  // takes the focus from the name
+        const QWidget* open = dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Save);
+        QTest::mouseClick(dialog.windowHandle(), Qt::LeftButton, {},
+                          open->mapTo(&dialog, open->rect().center()));
+    };
+    for (const std::function<void(CFileDialogEx&)>& open : {std::function(enter), std::function(click)})
+        for (const auto& [begin, typed, opened] : {std::tuple{u"图片"_s, u"sub"_s, u"图片/sub"_s},
+                                                   {u"."_s, u"~/图片/sub/"_s, u"图片/sub"_s},
+                                                   {u"."_s, u"~/图片"_s, u"图片"_s},
+                                                   {u"图片"_s, u"~"_s, u"."_s}}) {
+            CFileDialogEx dialog(CFileDialogEx::Save, u"另存为"_s, {u"PNG (*.png)"_s});
+            dialog.setDirectory(home.filePath(begin));
+            dialog.show();
+            dialog.activateWindow();
+            ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+            auto* field = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+            for (const QString& name : {typed, u"neu"_s}) {
+                field->setFocus();
+                field->insert(name);
+                open(dialog);
+            }
+            EXPECT_EQ(dialog.Path().toStdString(),
+                      QDir::cleanPath(home.filePath(opened + u"/neu.png"_s)).toStdString())
+                << typed.toStdString();
+        }
+    qputenv("HOME", before);
+}
+
 TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
     QTemporaryDir folder;
     const QString path = folder.filePath(u"a.png"_s);
