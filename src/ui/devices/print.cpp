@@ -1,7 +1,9 @@
 #include "ui/devices/print.h"
 
+#include <QComboBox>
 #include <QFile>
 #include <QPainter>
+#include <QPrinterInfo>
 #include <algorithm>
 
 #include "core/base/safe_file.h"
@@ -21,6 +23,12 @@ QRectF PrintBox(const PrintArea& area, const QSizeF& paper, const QSizeF& pictur
                   size);
 }
 
+PrintSetup PrintSetup::Usual() {
+    PrintSetup setup = Of(QPrinter());
+    setup.page.setPageSize(UsualPaper(setup.printer));
+    return setup;
+}
+
 PrintSetup PrintSetup::Of(const QPrinter& printer) {
     const bool toFile = printer.outputFormat() == QPrinter::PdfFormat;
     return {toFile ? QString() : printer.printerName(), printer.pageLayout()};
@@ -36,6 +44,18 @@ std::unique_ptr<QPrinter> PrintSetup::MakePrinter() const {
     made->setPageSize(page.pageSize());
     made->setPageOrientation(page.orientation());
     return made;
+}
+
+QPageSize UsualPaper(const QString& printer) {
+    const QPageSize paper = QPrinterInfo::printerInfo(printer).defaultPageSize();
+    return paper.isValid() ? paper : QPageSize(QPageSize::A4);
+}
+
+int PaperRow(const QComboBox& papers, const QPageSize& paper) {
+    int row = papers.findData(QVariant::fromValue(paper));
+    for (int i = 0; row < 0 && i < papers.count(); ++i)
+        if (papers.itemData(i).value<QPageSize>().isEquivalentTo(paper)) row = i;
+    return row;
 }
 
 namespace {

@@ -1,12 +1,12 @@
 #include <QDir>
 #include <QLineEdit>
-#include <QPrintDialog>
 #include <map>
 #include <memory>
 
 #include "core/document/preview_session.h"
 #include "ui/devices/print.h"
 #include "ui/devices/print_area_dialog.h"
+#include "ui/devices/print_dialog.h"
 #include "ui/devices/print_setup_dialog.h"
 #include "ui/shell/loose_objects.h"
 #include "ui/shell/main_frame.h"
@@ -18,7 +18,7 @@ namespace {
 
 // What later prints begin with. Only what was confirmed gets here.
 struct Remembered {
-    PrintSetup setup = PrintSetup::Of(QPrinter());
+    PrintSetup setup = PrintSetup::Usual();
     std::map<int, PrintArea> areas;  // by the document's serial number
 };
 
@@ -39,7 +39,7 @@ void AskAndPrint(const CommandContext& c, Remembered& remembered) {
 
     const std::unique_ptr<QPrinter> printer = remembered.setup.MakePrinter();
     printer->setDocName(document.Title());
-    QPrintDialog dialog(printer.get(), &c.frame);
+    PrintDialog dialog(*printer, remembered.setup, &c.frame);
     dialog.setWindowTitle(u"打印"_s);
     dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
     ProposeFileName(dialog, document.Title());

@@ -20,10 +20,12 @@ PrintSetupDialog::PrintSetupDialog(const PrintSetup& setup, QWidget* parent)
     m_printer->addItem(u"打印到文件 (PDF)"_s, QString());
     m_printer->setCurrentIndex(m_printer->findData(setup.printer));
     if (m_printer->currentIndex() < 0) m_printer->setCurrentIndex(0);
-    connect(m_printer, &QComboBox::currentIndexChanged, this,
-            [this] { ListPapers(m_paper->currentData().value<QPageSize>()); });
-
-    ListPapers(setup.page.pageSize());
+    const auto listPapers = [this, setup] {
+        const QString printer = m_printer->currentData().toString();
+        ListPapers(printer == setup.printer ? setup.page.pageSize() : UsualPaper(printer));
+    };
+    connect(m_printer, &QComboBox::currentIndexChanged, this, listPapers);
+    listPapers();
     m_orientation->addItem(u"纵向"_s, QPageLayout::Portrait);
     m_orientation->addItem(u"横向"_s, QPageLayout::Landscape);
     m_orientation->setCurrentIndex(m_orientation->findData(setup.page.orientation()));
@@ -42,9 +44,12 @@ void PrintSetupDialog::ListPapers(const QPageSize& chosen) {
     QList<QPageSize> papers =
         QPrinterInfo::printerInfo(m_printer->currentData().toString()).supportedPageSizes();
     if (papers.isEmpty())
-        for (const auto id : {QPageSize::A3, QPageSize::A4, QPageSize::A5, QPageSize::A6, QPageSize::JisB4,
+        for (const auto id : {QPageSize::A4, QPageSize::A3, QPageSize::A5, QPageSize::A6, QPageSize::JisB4,
                               QPageSize::JisB5, QPageSize::Letter, QPageSize::Legal, QPageSize::Tabloid})
             papers.append(QPageSize(id));
+    // A size of one's own, from the properties of a print.
+    if (std::ranges::none_of(papers, [&](const QPageSize& paper) { return paper.isEquivalentTo(chosen); }))
+        papers.append(chosen);
     m_paper->clear();
     for (const QPageSize& paper : papers) {
         const QSizeF size = paper.size(QPageSize::Millimeter);
@@ -52,8 +57,8 @@ void PrintSetupDialog::ListPapers(const QPageSize& chosen) {
                              .arg(size.width(), 0, 'f', 0)
                              .arg(size.height(), 0, 'f', 0),
                          QVariant::fromValue(paper));
-        if (paper.isEquivalentTo(chosen)) m_paper->setCurrentIndex(m_paper->count() - 1);
     }
+    m_paper->setCurrentIndex(PaperRow(*m_paper, chosen));
 }
 
 PrintSetup PrintSetupDialog::Setup() const {

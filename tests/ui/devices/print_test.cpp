@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <QProcess>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
+#include "core/base/safe_file.h"
 #include "core/picture/picture.h"
 #include "ui/devices/print.h"
+#include "ui/devices/print_setup_dialog.h"
 #include "ui/dialogs.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -67,6 +70,78 @@ TEST(Print, ThePageShowsWhatTheScreenShows) {
     ExpectNear(corner.pixel(2, 2), qRgb(100, 0, 100), "corner");
     ExpectNear(corner.pixel(290, 2), qRgb(0, 0, 200), "right part");
     ExpectNear(corner.pixel(302, 2), qRgb(255, 255, 255), "beside it");
+}
+
+// Many printers know a size twice, with and without a border.
+TEST(Print, TheExactPaperIsMarked) {
+    QComboBox papers;
+    for (const QString& name : {u"A4"_s, u"A4 Borderless"_s})
+        papers.addItem(name, QVariant::fromValue(QPageSize(QSize(595, 842), name)));
+    for (int row = 0; row < 2; ++row)
+        EXPECT_EQ(PaperRow(papers, papers.itemData(row).value<QPageSize>()), row);
+    EXPECT_EQ(PaperRow(papers, QPageSize(QPageSize::A4)), 0) << "another printer's";
+    EXPECT_EQ(PaperRow(papers, QPageSize(QPageSize::A5)), -1);
+}
+
+TEST(Print, AFileBeginsWithA4) {
+    PrintSetupDialog dialog({.page = QPageLayout(QPageSize(QPageSize::A5), QPageLayout::Landscape, {})},
+                            nullptr);
+    EXPECT_EQ(dialog.Setup().page.pageSize().id(), QPageSize::A5);
+    EXPECT_TRUE(dialog.findChildren<QComboBox*>()[1]->itemText(0).startsWith(u"A4"_s));
+}
+
+// The toolkit's properties begin with the paper that was chosen, and change it only when they are confirmed.
+TEST(Print, ThePageIsTheOneThatTheDialogsShow) {
+    const QTemporaryDir folder;
+    Program program;
+    program.Add(NewPicture(40, 30, qRgb(0, 0, 200)), u"a"_s);
+    const auto page = [&](const Use& properties) {
+        const QString file = folder.filePath(u"a.pdf"_s);
+        QFile::remove(file);
+        const Use print = [&](QDialog& dialog) {
+            auto* printers = dialog.findChild<QComboBox*>(u"printers"_s);
+            printers->setCurrentIndex(printers->count() - 1);
+            if (properties) Press(u"Properties"_s)(dialog);
+            dialog.findChild<QLineEdit*>(u"filename"_s)->setText(file);
+            Accept(dialog);
+        };
+        std::vector<Use> answers{Accept, print};
+        if (properties) answers.push_back(properties);
+        Choose(program, kFilePrint, answers);
+        static const QRegularExpression box(u"/MediaBox \\[0 0 (\\d+)\\S* (\\d+)"_s);
+        const auto found = box.match(QString::fromLatin1(*ReadWhole(file)));
+        return QSize(found.captured(1).toInt(), found.captured(2).toInt());
+    };
+    const auto papers = [](QDialog& properties) {
+        return properties.findChild<QComboBox*>(u"pageSizeCombo"_s);
+    };
+    const auto side = [](QDialog& properties, const QString& name) {
+        return properties.findChild<QDoubleSpinBox*>(name);
+    };
+
+    Choose(program, kFilePrintSetup, {[](QDialog& dialog) {
+               const auto lists = dialog.findChildren<QComboBox*>();
+               lists[0]->setCurrentIndex(lists[0]->count() - 1);
+               lists[1]->setCurrentIndex(lists[1]->findText(u"A5"_s, Qt::MatchStartsWith));
+               lists[2]->setCurrentText(u"横向"_s);
+               Accept(dialog);
+           }});
+    EXPECT_EQ(page({}), QSize(595, 420));
+    EXPECT_EQ(page([&](QDialog& properties) {
+                  EXPECT_EQ(papers(properties)->currentText(), u"A5"_s);
+                  papers(properties)->setCurrentText(u"A3"_s);
+                  Reject(properties);
+              }),
+              QSize(595, 420));
+    EXPECT_EQ(page([&](QDialog& properties) {
+                  papers(properties)->setCurrentText(u"Custom"_s);
+                  properties.findChild<QAbstractButton*>(u"portrait"_s)->click();
+                  side(properties, u"pageWidth"_s)->setValue(120);
+                  side(properties, u"pageHeight"_s)->setValue(80);
+                  Accept(properties);
+              }),
+              QSize(340, 227));
+    EXPECT_EQ(page({}), QSize(340, 227));
 }
 
 // The toolkit proposes only a folder on some systems, as on the platform of these tests.
