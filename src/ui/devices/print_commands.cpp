@@ -2,6 +2,7 @@
 #include <QLineEdit>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "core/document/preview_session.h"
 #include "ui/devices/print.h"
@@ -18,9 +19,14 @@ namespace {
 
 // What later prints begin with. Only what was confirmed gets here.
 struct Remembered {
-    PrintSetup setup = PrintSetup::Usual();
+    std::optional<PrintSetup> setup;
     std::map<int, PrintArea> areas;  // by the document's serial number
 };
+
+// Until something is confirmed, the system's own printer counts, also one that was switched on late.
+PrintSetup SetupOf(const Remembered& remembered) {
+    return remembered.setup ? *remembered.setup : PrintSetup::Usual();
+}
 
 // Where the toolkit proposes only a folder for a PDF file, the document gives it a name. The printer gets
 // none: that would turn a real one into a PDF file.
@@ -32,14 +38,15 @@ void ProposeFileName(const QPrintDialog& dialog, const QString& title) {
 
 void AskAndPrint(const CommandContext& c, Remembered& remembered) {
     CVEMODoc& document = *c.document;
+    const PrintSetup setup = SetupOf(remembered);
     PrintArea& area = remembered.areas[document.Serial()];
-    CFilePrintDlg place(document, remembered.setup.page.fullRect().size(), area, &c.frame);
+    CFilePrintDlg place(document, setup.page.fullRect().size(), area, &c.frame);
     if (place.exec() != QDialog::Accepted) return;
     area = place.Area();
 
-    const std::unique_ptr<QPrinter> printer = remembered.setup.MakePrinter();
+    const std::unique_ptr<QPrinter> printer = setup.MakePrinter();
     printer->setDocName(document.Title());
-    PrintDialog dialog(*printer, remembered.setup, &c.frame);
+    PrintDialog dialog(*printer, setup, &c.frame);
     dialog.setWindowTitle(u"打印"_s);
     dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
     ProposeFileName(dialog, document.Title());
@@ -59,19 +66,12 @@ void Print(const CommandContext& c, Remembered& remembered) {
 }  // namespace
 
 void AddPrintCommands(CMainFrame& frame) {
-    // Made when it is first needed: asking the system for its printers takes a while.
-    const auto kept = std::make_shared<std::unique_ptr<Remembered>>();
-    const auto remembered = [kept]() -> Remembered& {
-        if (!*kept) *kept = std::make_unique<Remembered>();
-        return **kept;
-    };
-    frame.Commands().Handle(kFilePrint, [remembered](const CommandContext& c) { Print(c, remembered()); });
+    const auto remembered = std::make_shared<Remembered>();
+    frame.Commands().Handle(kFilePrint, [remembered](const CommandContext& c) { Print(c, *remembered); });
     frame.Commands().Handle(kFilePrintSetup, [remembered](const CommandContext& c) {
-        PrintSetup& setup = remembered().setup;
-        PrintSetupDialog dialog(setup, &c.frame);
-        if (dialog.exec() == QDialog::Accepted) setup = dialog.Setup();
+        PrintSetupDialog dialog(SetupOf(*remembered), &c.frame);
+        if (dialog.exec() == QDialog::Accepted) remembered->setup = dialog.Setup();
     });
-    QObject::connect(&frame, &CMainFrame::DocumentAboutToClose, &frame, [kept](CVEMODoc* document) {
-        if (*kept) (*kept)->areas.erase(document->Serial());
-    });
+    QObject::connect(&frame, &CMainFrame::DocumentAboutToClose, &frame,
+                     [remembered](CVEMODoc* document) { remembered->areas.erase(document->Serial()); });
 }

@@ -65,6 +65,8 @@ void PrintDialog::TakePage(const QDialog& properties) {
         const auto unit =
             properties.findChild<QComboBox*>(u"unitCombo"_s)->currentData().value<QPageLayout::Unit>();
         paper = QPageSize(isUpright ? page : page.transposed(), QPageSize::Unit(unit));
+        // Printers don't know the rarer units.
+        paper = QPageSize(paper.size(QPageSize::Millimeter), QPageSize::Millimeter);
     }
     m_papers[PrintSetup::Of(*printer()).printer] = paper;
 }
