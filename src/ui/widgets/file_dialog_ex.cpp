@@ -141,9 +141,12 @@ QLineEdit* CFileDialogEx::Field() const {
 }
 
 bool CFileDialogEx::GoesIntoMarkedFolder() const {
-    // Typing a whole path marks all folders on its way, also those that the list does not show.
+    // Typing a whole path marks all folders on its way, also those that the list does not show. Only a hand
+    // in the list moves its current row.
+    const QItemSelectionModel* rows = findChild<QListView*>(u"listView"_s)->selectionModel();
     const QFileInfo marked(selectedFiles().value(0));
-    return marked.isDir() && marked.absolutePath() == directory().absolutePath() && !Field()->hasFocus();
+    return marked.isDir() && marked.absolutePath() == directory().absolutePath() && !Field()->hasFocus() &&
+           rows->isSelected(rows->currentIndex());
 }
 
 void CFileDialogEx::SetName(const QString& name) {
@@ -208,12 +211,13 @@ void CFileDialogEx::Remember(const QString& path) {
 }
 
 void CFileDialogEx::accept() {
-    const QString named = PathOf(Named());
+    QString named;
     if (!GoesIntoMarkedFolder()) {
         // What is named counts, not the rows of the list that are still marked.
         const bool isNew = acceptMode() == AcceptSave && NamesFile();
         const QString name = isNew ? WithExtension(Named()) : Named();
         if (name.contains(u'"')) return AcceptQuotedName(name);
+        named = PathOf(name);
         Field()->setFocus();
         SetName(name);
     }

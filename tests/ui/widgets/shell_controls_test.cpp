@@ -5,8 +5,10 @@
 #include <QComboBox>
 #include <QCompleter>
 #include <QDialogButtonBox>
+#include <QFileSystemModel>
 #include <QLabel>
 #include <QLineEdit>
+#include <QListView>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
@@ -121,6 +123,20 @@ TEST(FileDialogEx, ATypedFolderIsOpenedAndTheNextNameBelongsInIt) {
                 << typed.toStdString();
         }
     qputenv("HOME", before);
+}
+
+TEST(FileDialogEx, AFolderMarkedInTheListLeavesTheNameAlone) {
+    QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkdir(u"海边"_s));
+    CFileDialogEx dialog(CFileDialogEx::Save, u"另存为"_s, {u"PNG (*.png)"_s});
+    dialog.setDirectory(folder.path());
+    dialog.selectFile(u"海边"_s);
+    dialog.show();
+    auto* list = dialog.findChild<QListView*>(u"listView"_s);
+    list->setFocus();
+    list->setCurrentIndex(qobject_cast<QFileSystemModel*>(list->model())->index(folder.filePath(u"海边"_s)));
+    for (int i = 0; i < 2; ++i) static_cast<QDialog&>(dialog).accept();
+    EXPECT_EQ(dialog.Path(), folder.filePath(u"海边/海边.png"_s));
 }
 
 TEST(FileDialogEx, AWholePathCanBeTypedInItsOwnFolder) {
