@@ -1,6 +1,5 @@
 #include "ui/devices/print.h"
 
-#include <QComboBox>
 #include <QFile>
 #include <QPainter>
 #include <QPrinterInfo>
@@ -49,13 +48,6 @@ std::unique_ptr<QPrinter> PrintSetup::MakePrinter() const {
 QPageSize UsualPaper(const QString& printer) {
     const QPageSize paper = QPrinterInfo::printerInfo(printer).defaultPageSize();
     return paper.isValid() ? paper : QPageSize(QPageSize::A4);
-}
-
-int PaperRow(const QComboBox& papers, const QPageSize& paper) {
-    int row = papers.findData(QVariant::fromValue(paper));
-    for (int i = 0; row < 0 && i < papers.count(); ++i)
-        if (papers.itemData(i).value<QPageSize>().isEquivalentTo(paper)) row = i;
-    return row;
 }
 
 namespace {

@@ -11,7 +11,6 @@
 
 class CMainFrame;
 class CVEMODoc;
-class QComboBox;
 
 // Where a picture lies on the paper. The place is given in parts of the paper's width and height, so that it
 // means the same for every printer and for the preview.
@@ -37,10 +36,6 @@ struct PrintSetup {
 
 // The paper that a printer has when nobody chooses one.
 QPageSize UsualPaper(const QString& printer);
-
-// The row of a list of papers that holds this one; else one of its size, for other printers have other names
-// for it; else -1. Many printers know a size twice, with and without a border.
-int PaperRow(const QComboBox& papers, const QPageSize& paper);
 
 // Prints what the screen shows of a document on one page. It may take a while and can run on any thread.
 Status PrintDocument(QPrinter& printer, const CVEMODoc& document, const PrintArea& area);

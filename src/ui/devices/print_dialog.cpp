@@ -5,6 +5,8 @@
 #include <QDoubleSpinBox>
 #include <QRadioButton>
 
+#include "ui/devices/print_setup_dialog.h"
+
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
@@ -47,10 +49,7 @@ void PrintDialog::childEvent(QChildEvent* event) {
 void PrintDialog::ShowPage(const QDialog& properties) const {
     const bool isUpright = m_orientation == QPageLayout::Portrait;
     properties.findChild<QRadioButton*>(isUpright ? u"portrait"_s : u"landscape"_s)->click();
-    const QPageSize paper = Paper();
-    QComboBox& papers = *PapersOf(properties);
-    if (PaperRow(papers, paper) < 0) papers.addItem(paper.name(), QVariant::fromValue(paper));
-    papers.setCurrentIndex(PaperRow(papers, paper));
+    ChoosePaper(*PapersOf(properties), Paper());
 }
 
 void PrintDialog::TakePage(const QDialog& properties) {

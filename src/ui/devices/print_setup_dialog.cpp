@@ -11,6 +11,17 @@
 
 using namespace Qt::Literals::StringLiterals;
 
+void ChoosePaper(QComboBox& papers, const QPageSize& paper) {
+    int row = papers.findData(QVariant::fromValue(paper));
+    for (int i = 0; row < 0 && i < papers.count(); ++i)
+        if (papers.itemData(i).value<QPageSize>().isEquivalentTo(paper)) row = i;
+    if (row < 0) {
+        row = papers.count();
+        papers.addItem(paper.name(), QVariant::fromValue(paper));
+    }
+    papers.setCurrentIndex(row);
+}
+
 PrintSetupDialog::PrintSetupDialog(const PrintSetup& setup, QWidget* parent)
     : QDialog(parent), m_printer(new QComboBox), m_paper(new QComboBox), m_orientation(new QComboBox) {
     setWindowTitle(u"打印设置"_s);
@@ -47,9 +58,6 @@ void PrintSetupDialog::ListPapers(const QPageSize& chosen) {
         for (const auto id : {QPageSize::A4, QPageSize::A3, QPageSize::A5, QPageSize::A6, QPageSize::JisB4,
                               QPageSize::JisB5, QPageSize::Letter, QPageSize::Legal, QPageSize::Tabloid})
             papers.append(QPageSize(id));
-    // A size of one's own, from the properties of a print.
-    if (std::ranges::none_of(papers, [&](const QPageSize& paper) { return paper.isEquivalentTo(chosen); }))
-        papers.append(chosen);
     m_paper->clear();
     for (const QPageSize& paper : papers) {
         const QSizeF size = paper.size(QPageSize::Millimeter);
@@ -58,7 +66,7 @@ void PrintSetupDialog::ListPapers(const QPageSize& chosen) {
                              .arg(size.height(), 0, 'f', 0),
                          QVariant::fromValue(paper));
     }
-    m_paper->setCurrentIndex(PaperRow(*m_paper, chosen));
+    ChoosePaper(*m_paper, chosen);
 }
 
 PrintSetup PrintSetupDialog::Setup() const {

@@ -6,6 +6,10 @@
 
 class QComboBox;
 
+// Makes a paper the current one of a list. Many printers know a size twice, with and without a border, so the
+// exact one counts before one of its size; a size that the list lacks gets a row.
+void ChoosePaper(QComboBox& papers, const QPageSize& paper);
+
 // Which printer, which paper, upright or across.
 class PrintSetupDialog : public QDialog {
     Q_OBJECT

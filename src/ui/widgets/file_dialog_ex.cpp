@@ -60,7 +60,7 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
             header->setSectionResizeMode(i, QHeaderView::ResizeToContents);
     }
 
-    // A folder in them would take the files that are dropped on it, on the disk.
+    // A folder in the toolkit's lists would take the files that are dropped on it, on the disk.
     for (auto* files :
          {findChild<QAbstractItemView*>(u"listView"_s), findChild<QAbstractItemView*>(u"treeView"_s)})
         files->setDragDropMode(QAbstractItemView::DragOnly);

@@ -77,10 +77,15 @@ TEST(Print, TheExactPaperIsMarked) {
     QComboBox papers;
     for (const QString& name : {u"A4"_s, u"A4 Borderless"_s})
         papers.addItem(name, QVariant::fromValue(QPageSize(QSize(595, 842), name)));
-    for (int row = 0; row < 2; ++row)
-        EXPECT_EQ(PaperRow(papers, papers.itemData(row).value<QPageSize>()), row);
-    EXPECT_EQ(PaperRow(papers, QPageSize(QPageSize::A4)), 0) << "another printer's";
-    EXPECT_EQ(PaperRow(papers, QPageSize(QPageSize::A5)), -1);
+    const auto row = [&](const QPageSize& paper) {
+        ChoosePaper(papers, paper);
+        return papers.currentIndex();
+    };
+    EXPECT_EQ(row(papers.itemData(1).value<QPageSize>()), 1);
+    EXPECT_EQ(row(papers.itemData(0).value<QPageSize>()), 0);
+    EXPECT_EQ(row(QPageSize(QPageSize::A4)), 0) << "another printer's";
+    EXPECT_EQ(papers.count(), 2);
+    EXPECT_EQ(row(QPageSize(QPageSize::A5)), 2);
 }
 
 TEST(Print, AFileBeginsWithA4) {

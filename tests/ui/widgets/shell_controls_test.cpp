@@ -113,8 +113,9 @@ TEST(FileDialogEx, ATypedFolderIsOpenedAndTheNextNameBelongsInIt) {
             dialog.activateWindow();
             ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
             auto* field = dialog.findChild<QLineEdit*>(u"fileNameEdit"_s);
+            field->setFocus();
             for (const QString& name : {typed, u"neu"_s}) {
-                field->setFocus();
+                EXPECT_TRUE(field->hasFocus()) << typed.toStdString();
                 field->insert(name);
                 open(dialog);
             }
