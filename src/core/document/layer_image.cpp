@@ -15,3 +15,7 @@ Status CLayerImage::CheckSelection() const {
     if (!selection.IsValid() || Meets(selection)) return {};
     return Status::Failed(QStringLiteral("选区在当前图层之外，图像没有改变。请先移动或取消选区。"));
 }
+
+void CLayerImage::KeepSelection() {
+    if (selection.IsValid()) lastSelection = selection;
+}

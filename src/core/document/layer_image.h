@@ -71,6 +71,8 @@ class CLayerImage {
     bool Meets(const CMaskBitmap& mask) const;
     // Fails, with the words for the user, when there is a selection and no pixel of the layer is in it.
     Status CheckSelection() const;
+    // For Reselect, before the selection goes or another one takes its place. It tells nobody.
+    void KeepSelection();
 
     QImage picture;    // what the canvas shows and every change works on
     QImage composite;  // the whole picture, while `picture` is one of its channels; else null
@@ -88,7 +90,7 @@ class CLayerImage {
     Align alignX = Align::None, alignY = Align::None;
 
     CObjSelect selection;
-    CObjSelect lastSelection;  // what Deselect and Select All removed, for Reselect
+    CObjSelect lastSelection;  // the last one that was removed or replaced, for Reselect
 
     std::vector<Note> notes;
 

@@ -139,6 +139,11 @@ void CShape::MakeSmoothNode(QPointF drag) {
     FinishBuilding();
 }
 
+void CShape::RemoveLastNode() {
+    m_segments.pop_back();
+    FinishBuilding();
+}
+
 void CShape::AddArc(QPointF centre, QSizeF radii, double start, double end) {
     m_segments.push_back({CShapeSegment::Arc, {centre}, {radii.width(), 0}, {0, radii.height()}, start, end});
 }

@@ -50,6 +50,7 @@ class CShape {
     // The pen: a new last node, and the drag that bends the way to it. The curve gives way to the other side.
     void AddNode(QPointF point);
     void MakeSmoothNode(QPointF drag);
+    void RemoveLastNode();
 
     const std::vector<CShapeSegment>& Segments() const { return m_segments; }
     const QPolygonF& Outline() const { return m_outline; }

@@ -55,6 +55,11 @@ class CanvasTool : public QObject {
     virtual bool Key(QKeyEvent&) { return false; }  // true when the key was for the tool
     // Esc, or another tool was chosen: whatever is under way is given up.
     virtual void Cancel() {}
+    // Of an outline or path that is drawn from click to click.
+    virtual void TakeBackPoint() { Cancel(); }
+    // Ends a path that is being drawn, so that it can be used. False when it is too short, which the tool
+    // tells.
+    virtual bool EndPath() { return true; }
     // Over the picture, in the view's window.
     virtual void Paint(QPainter&, const ViewMap&) {}
     // Whether something is under way that another command must not disturb, though no button is down.

@@ -53,13 +53,14 @@ void CommandTable::Run(int id) {
     FinishEntry();
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
-    // Nothing starts inside a stroke or drag. An outline that waits for its next point is given up, which is
-    // all that undoing means then.
+    // Nothing starts inside a stroke or drag. An outline that waits for its next point stays through whatever
+    // leaves the picture alone, and undoing takes back its last one.
     CVEMOView* view = m_frame.ActiveView();
     if (view && view->IsTracking()) {
         if (view->IsPressed()) return;
-        view->CancelTool();
-        if (id == kUndo) return;
+        if (id == kUndo) return view->Tool()->TakeBackPoint();
+        const bool keepsOutline = row.needs == Needs::Nothing || id == kFileSave || id == kFileSaveAs;
+        if (view->IsToolLent() || !keepsOutline) view->CancelTool();
     }
     if (row.needs == Needs::Pixels &&
         !m_frame.Succeeded(m_frame.ActiveDocument()->CurrentLayer().CheckSelection()))

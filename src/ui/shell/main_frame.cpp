@@ -193,7 +193,9 @@ bool CMainFrame::OpenPicture(const QString& path) {
 }
 
 SaveResult CMainFrame::Save(CVEMODoc& document) {
-    if (CChildFrame* frame = m_tabs->PageOf(&document)) frame->View()->CancelTool();
+    // An outline that waits for its next point is there afterwards.
+    if (const CChildFrame* frame = m_tabs->PageOf(&document))
+        if (CVEMOView& view = *frame->View(); view.IsPressed() || view.IsToolLent()) view.CancelTool();
     if (!AgreesWithoutLooseObjects(this, document, u"保存"_s)) return SaveResult::Cancelled;
     SaveResult result = SaveResult::Failed;
     if (m_saver) PreviewSession::SetAside(document, [&] { result = m_saver(document); });

@@ -30,7 +30,10 @@ void AddHistoryCommands(CommandTable& commands) {
     };
     const auto back = [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position - 1); };
     const auto on = [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position + 1); };
-    commands.Handle(kUndo, back, canGoBack);
+    // It also takes back the points of an outline, which may be there before the first step.
+    commands.Handle(kUndo, [=](const CommandContext& c) {
+        if (canGoBack(c)) back(c);
+    });
     commands.Handle(kStepBack, back, canGoBack);
     commands.Handle(kStepForward, on, canGoOn);
     commands.Handle(

@@ -16,6 +16,8 @@ namespace {
 // `use` says whether it has done its work. After a click beside all shapes, the topmost one is meant.
 void UseUpCurrentShape(CMainFrame& frame, const std::function<bool(CVEMODoc&, const CShape&)>& use) {
     CVEMODoc* document = frame.ActiveDocument();
+    // A path that is still being drawn is what the user means.
+    if (document && !frame.ActiveView()->Tool()->EndPath()) return;
     if (!document || document->Shapes().Count() == 0)
         return frame.Tell(u"当前工作区没有形状，不能完成设置"_s);
     frame.ActiveView()->CancelTool();

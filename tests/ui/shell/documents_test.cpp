@@ -197,23 +197,32 @@ TEST(Commands, FullScreenKeepsTheBarsAndGoesBack) {
     for (const QString& bar : {u"LeftToolBar"_s, u"RightBar"_s, u"OptionBar"_s}) EXPECT_FALSE(isShown(bar));
 }
 
-TEST(Commands, AnOutlineThatIsHalfDrawnIsGivenUp) {
+TEST(Commands, AnOutlineThatIsHalfDrawnStaysUntilThePictureIsNeeded) {
     Program program;
     program.Add(NewPicture(200, 200, kWhite));
-    program.frame.Commands().Run(kAdjustInvert);
-    program.frame.Tools().Choose(kToolPolygonLasso);
-    const auto draw = [&] {
-        for (const QPoint at : {QPoint(20, 20), QPoint(150, 30)}) program.Click(at);
-        EXPECT_TRUE(program.View().IsTracking());
-    };
-    draw();
-    program.frame.Commands().Run(kUndo);
-    EXPECT_FALSE(program.View().IsTracking());
-    EXPECT_EQ(program.Layer().position, 1);
-    draw();
-    program.frame.Commands().Run(kAdjustInvert);
-    EXPECT_FALSE(program.View().IsTracking());
-    EXPECT_EQ(program.Pixel(5, 5), kWhite);
+    program.frame.SetSaver([](CVEMODoc&) { return SaveResult::Saved; });
+    for (const ToolId tool : {kToolPolygonLasso, kToolMagneticLasso, kToolPen}) {
+        program.frame.Tools().Choose(tool);
+        const auto draw = [&] {
+            for (const QPoint at : {QPoint(20, 20), QPoint(150, 30)}) program.Click(at);
+        };
+        draw();
+        for (const int command : {kNormalScreen, kViewStatusBar, kFileSave, kFileSaveAs}) {
+            Choose(program, command);
+            EXPECT_TRUE(program.View().IsTracking()) << tool << ' ' << command;
+        }
+        Choose(program, kFileOpen, {Reject});
+        // The picture has no step to go back to.
+        for (const bool isLeft : {true, false}) {
+            Choose(program, kUndo);
+            EXPECT_EQ(program.View().IsTracking(), isLeft) << tool;
+        }
+        draw();
+        program.frame.Commands().Run(kAdjustInvert);
+        EXPECT_FALSE(program.View().IsTracking()) << tool;
+        Choose(program, kUndo);
+        EXPECT_EQ(program.Pixel(5, 5), kWhite);
+    }
 }
 
 }  // namespace

@@ -63,6 +63,17 @@ TEST(ShapeTools, PensNeedEnoughPoints) {
     EXPECT_FALSE(p.List().Shape(1).look.showsNodes);
 }
 
+TEST(ShapeTools, ThePenTakesBackItsLastNode) {
+    Shapes p(kToolPen);
+    p.Click({20, 20});
+    p.Drag({{90, 20}, {100, 40}});
+    p.Click({300, 20});
+    QTest::keyClick(&p.View(), Qt::Key_Backspace);
+    p.DoubleClick({90, 90});
+    ASSERT_EQ(p.List().Count(), 1);
+    EXPECT_EQ(p.List().Shape(0).Nodes(), QPolygonF({{20, 20}, {20, 20}, {80, 0}, {90, 20}, {90, 90}}));
+}
+
 TEST(ShapeTools, CopyStretchTurnAndDelete) {
     Shapes p(kToolRectShape);
     p.Drag({{100, 100}, {200, 140}});
@@ -126,6 +137,23 @@ TEST(ShapePanel, MergesWhatWasSeenInsideTheSelection) {
     QString text;
     p.Push(u"合并到图像"_s, {Reply(QMessageBox::Ok, &text)});
     EXPECT_EQ(text, u"当前工作区没有形状，不能完成设置"_s);
+}
+
+TEST(ShapePanel, APathThatIsStillDrawnIsWhatIsUsed) {
+    for (const QString& button : {u"合并到图像"_s, u"转为选区"_s, u"删除形状"_s}) {
+        Shapes p(kToolRectShape);
+        p.Drag({{200, 50}, {260, 110}});
+        p.Take(kToolPen);
+        p.Click({20, 20});
+        p.Click({90, 20});
+        EXPECT_EQ(p.Told([&] { p.Push(button); }), u"钢笔控制点不能少于3"_s);
+        ASSERT_EQ(p.List().Count(), 1) << "the other one is not meant";
+        for (const QPoint at : {QPoint(20, 20), QPoint(90, 20), QPoint(90, 90)}) p.Click(at);
+        p.Push(button);
+        ASSERT_EQ(p.List().Count(), 1);
+        EXPECT_EQ(p.Box(0).left(), 200);
+        if (button == u"转为选区"_s) EXPECT_EQ(p.Layer().selection.GetRect(), QRect(20, 20, 70, 70));
+    }
 }
 
 TEST(ShapePanel, ADoubleClickUsesUpOneShape) {

@@ -17,6 +17,8 @@ QPoint ToolPolygonLasso::CornerAt(const CanvasEvent& event) const {
 }
 
 void ToolPolygonLasso::Begin(const CanvasEvent& event) {
+    m_hadClosed = std::exchange(m_hasClosed, m_line.size() > 3 && IsClickOn(m_line.front(), event));
+    if (m_hasClosed) return CloseCorners();
     // A first press beside the layer is no corner yet; from the next one on, corners may lie anywhere.
     if (m_line.empty() && !Layer().Bounds().contains(event.layer) && !std::exchange(m_pressedBeside, true))
         return;
@@ -35,6 +37,8 @@ void ToolPolygonLasso::Hover(const CanvasEvent& event) {
 }
 
 void ToolPolygonLasso::DoubleClick(const CanvasEvent&) {
+    // The first press closed the outline; the second one was not meant to begin another.
+    if (m_hadClosed) return Cancel();
     // The second press set a corner of its own a hair beside the first one's.
     if (m_line.size() > 2) {
         const ViewMap& map = View().Map();
@@ -52,16 +56,22 @@ bool ToolPolygonLasso::Key(QKeyEvent& event) {
             CloseCorners();
             return true;
         case Qt::Key_Backspace:
-            if (m_line.size() < 3) {
-                Cancel();
-            } else {
-                m_line.erase(m_line.end() - 2);
-                Repaint();
-            }
+            TakeBackPoint();
             return true;
         default:
             return false;
     }
+}
+
+void ToolPolygonLasso::TakeBackPoint() {
+    if (m_line.size() < 3) return Cancel();
+    m_line.erase(m_line.end() - 2);
+    Repaint();
+}
+
+void ToolPolygonLasso::Paint(QPainter& painter, const ViewMap& map) {
+    OutlineTool::Paint(painter, map);
+    if (IsBusy()) PaintHint(painter);
 }
 
 void ToolPolygonLasso::CloseCorners() {

@@ -13,8 +13,8 @@ class ToolLasso : public DrawnOutlineTool {
     void Finish(const std::vector<QPoint>& way, bool isClick) override;
 };
 
-// Selects a polygon: each click sets a corner, Backspace takes the last one back, a double click or Enter
-// closes it. Shift keeps the next side straight.
+// Selects a polygon: each click sets a corner, Backspace takes the last one back. A click on the first
+// corner, a double click or Enter closes it. Shift keeps the next side straight.
 class ToolPolygonLasso : public OutlineTool {
     Q_OBJECT
 
@@ -24,6 +24,8 @@ class ToolPolygonLasso : public OutlineTool {
     void Hover(const CanvasEvent& event) override;
     void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
+    void TakeBackPoint() override;
+    void Paint(QPainter& painter, const ViewMap& map) override;
 
   protected:
     void Begin(const CanvasEvent& event) override;
@@ -35,4 +37,6 @@ class ToolPolygonLasso : public OutlineTool {
     void CloseCorners();
 
     bool m_pressedBeside = false;
+    bool m_hasClosed = false;  // with the last press
+    bool m_hadClosed = false;  // with the one before it
 };

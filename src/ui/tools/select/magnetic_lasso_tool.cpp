@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 
 #include "ui/canvas/tool_settings.h"
+#include "ui/canvas/view.h"
 #include "ui/select/select_commands.h"
 #include "ui/widgets/busy.h"
 
@@ -12,8 +13,10 @@ ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToo
 
 void ToolMagneticLasso::Begin(const CanvasEvent& event) {
     m_pressed = event.view;
+    if (m_trace && IsBackAtStart(event)) return Close();
     if (m_trace || !Layer().Bounds().contains(event.layer)) return;
     const BusyCursor busy;
+    m_start = event.canvas;
     m_trace.emplace(Layer().picture, event.layer, Options().m_nMagneticLassoWidth,
                     Options().m_nMagneticLassoContrast);
     Repaint();
@@ -35,6 +38,7 @@ void ToolMagneticLasso::End(const CanvasEvent& event) {
     // The first click gives way to a new selection, as with every tool.
     if (m_fastened.empty() && Mode() == Combine::New) RemoveSelection(Document());
     m_fastened.push_back(*m_trace);
+    Repaint();
 }
 
 void ToolMagneticLasso::DoubleClick(const CanvasEvent&) {
@@ -49,12 +53,7 @@ bool ToolMagneticLasso::Key(QKeyEvent& event) {
             Close();
             return true;
         case Qt::Key_Backspace:
-            m_fastened.pop_back();
-            if (m_fastened.empty())
-                Cancel();
-            else
-                m_trace = m_fastened.back();
-            Repaint();
+            TakeBackPoint();
             return true;
         default:
             return false;
@@ -70,14 +69,29 @@ void ToolMagneticLasso::Cancel() {
     Repaint();
 }
 
+void ToolMagneticLasso::TakeBackPoint() {
+    if (m_fastened.size() < 2) return Cancel();
+    m_fastened.pop_back();
+    m_trace = m_fastened.back();
+    Repaint();
+}
+
+// The line itself begins at the nearest edge, and its first pixels are all near the start.
+bool ToolMagneticLasso::IsBackAtStart(const CanvasEvent& press) const {
+    constexpr int kLeastLine = 50;  // pixels of the window
+    return IsClickOn(m_start, press) && m_trace->Outline().size() * View().GetZoom() >= kLeastLine;
+}
+
 void ToolMagneticLasso::Close() {
     const CMagnaticSelect trace = *m_trace;
     Cancel();
     if (trace.Outline().size() < 3) return;
+    KeepReplaced();
     trace.Select(Selection(), Mode(), Bounds());
     ShowSelection(true);  // in every mode
 }
 
 void ToolMagneticLasso::Paint(QPainter& painter, const ViewMap& map) {
     if (m_trace) PaintLine(painter, map, m_trace->Outline(), Document().CurrentRect().topLeft());
+    if (!m_fastened.empty()) PaintHint(painter);
 }

@@ -7,8 +7,8 @@
 #include "ui/tools/select/selection_tool.h"
 
 // Draws an outline that clings to colour edges: in one drag, or from click to click with the button up.
-// Clicks set fastening points; Backspace goes back to the last one, a double click or Enter closes the
-// outline.
+// Clicks set fastening points; Backspace goes back to the last one. A click where it began, a double click or
+// Enter closes the outline.
 class ToolMagneticLasso : public SelectionTool {
     Q_OBJECT
 
@@ -19,6 +19,7 @@ class ToolMagneticLasso : public SelectionTool {
     void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
+    void TakeBackPoint() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_trace.has_value(); }
 
@@ -28,10 +29,12 @@ class ToolMagneticLasso : public SelectionTool {
     void End(const CanvasEvent& event) override;
 
   private:
+    bool IsBackAtStart(const CanvasEvent& press) const;
     void Close();
 
     std::optional<CMagnaticSelect> m_trace;
     std::vector<CMagnaticSelect> m_fastened;  // the trace as it was at each click
+    QPoint m_start;                           // the canvas pixel that was clicked first
     QPoint m_pressed;                         // window
     bool m_isDrag = false;                    // the press that began the outline has become a drag
 };

@@ -6,6 +6,8 @@
 #include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
 
+using namespace Qt::Literals::StringLiterals;
+
 SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
     : CanvasTool(view), m_names(*SelectionOptionsOf(tool)) {}
 
@@ -53,6 +55,10 @@ Combine SelectionTool::Mode() const {
     return row >= 0 && row <= static_cast<int>(Combine::Exclude) ? static_cast<Combine>(row) : Combine::New;
 }
 
+void SelectionTool::KeepReplaced() {
+    if (Mode() == Combine::New) Layer().KeepSelection();
+}
+
 void SelectionTool::ShowSelection(bool soften) {
     const Status status = soften ? SoftenSelection(Layer(), m_names, Options()) : Status();
     Document().TellSelectionChanged();
@@ -65,4 +71,13 @@ void SelectionTool::PaintLine(QPainter& painter, const ViewMap& map, const std::
     QPainterPath path(map.ToView(QPointF(line.front() + offset)));
     for (const QPoint& point : line) path.lineTo(map.ToView(QPointF(point + offset)));
     DrawRubberLine(painter, path);
+}
+
+// Enlarged, the pixel is wider than a click reaches, and its corner is where the line is seen to begin.
+bool SelectionTool::IsClickOn(QPoint start, const CanvasEvent& press) const {
+    return press.canvas == start || IsClick((View().Map().ToView(QPointF(start)) - press.view).toPoint());
+}
+
+void SelectionTool::PaintHint(QPainter& painter) const {
+    DrawToolHint(painter, View().viewport()->size(), u"点回起点或双击结束，Esc 放弃"_s);
 }

@@ -32,6 +32,8 @@ class SelectionTool : public CanvasTool {
     // No selection reaches beyond it.
     QRect Bounds() const { return SelectionBounds(Layer().picture.size()); }
 
+    // Before a change in the mode of the bar: the selection that a new one replaces can be had back.
+    void KeepReplaced();
     // After every change of the selection. The softening of the bar is for new selections.
     void ShowSelection(bool soften);
 
@@ -41,6 +43,10 @@ class SelectionTool : public CanvasTool {
 
     // Nobody holds the mouse quite still: a press that moved no further, in the window, was a click.
     static bool IsClick(QPoint way) { return std::abs(way.x()) <= 4 && std::abs(way.y()) <= 4; }
+    // Whether a press is a click on the canvas pixel where an outline began.
+    bool IsClickOn(QPoint start, const CanvasEvent& press) const;
+    // How an outline ends that waits for its next click.
+    void PaintHint(QPainter& painter) const;
 
   private:
     void CarryTo(QPoint point);

@@ -1,5 +1,7 @@
 #include "ui/tools/shape/pen_tools.h"
 
+#include <QKeyEvent>
+
 #include "core/base/geometry.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
@@ -26,11 +28,28 @@ void ToolPen::Follow(QPoint point) {
         m_shape->MakeSmoothNode(point);
 }
 
-void ToolPen::DoubleClick(const CanvasEvent&) {
-    if (!m_shape) return;
-    if (m_shape->Segments().size() >= kLeastNodes) return AddShape();
-    View().CancelTool();
-    View().Host().Tell(u"钢笔控制点不能少于3"_s);
+bool ToolPen::Key(QKeyEvent& event) {
+    if (!m_shape || event.key() != Qt::Key_Backspace) return false;
+    if (!View().IsPressed()) TakeBackPoint();  // a drag is bending the way to the last node
+    return true;
+}
+
+void ToolPen::TakeBackPoint() {
+    if (m_shape->Segments().size() < 2) return Cancel();
+    m_shape->RemoveLastNode();
+    Repaint();
+}
+
+bool ToolPen::EndPath() {
+    if (!m_shape) return true;
+    const bool isLongEnough = m_shape->Segments().size() >= kLeastNodes;
+    if (isLongEnough) {
+        AddShape();
+    } else {
+        View().CancelTool();
+        View().Host().Tell(u"钢笔控制点不能少于3"_s);
+    }
+    return isLongEnough;
 }
 
 void ToolPen::Paint(QPainter& painter, const ViewMap& map) {

@@ -2,12 +2,16 @@
 
 #include "ui/tools/shape/shape_tool.h"
 
-// Builds a path click by click; a drag after a click bends the way to that node. A double click ends it.
+// Builds a path click by click; a drag after a click bends the way to that node. Backspace takes the last one
+// back, a double click ends the path.
 class ToolPen : public ShapeTool {
   public:
     using ShapeTool::ShapeTool;
 
-    void DoubleClick(const CanvasEvent& event) override;
+    void DoubleClick(const CanvasEvent&) override { EndPath(); }
+    bool Key(QKeyEvent& event) override;
+    void TakeBackPoint() override;
+    bool EndPath() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_shape.has_value(); }
 
