@@ -25,7 +25,7 @@ CommandHandler Change(void (*change)(CLayerImage&)) {
 }
 
 void SelectAll(CLayerImage& layer) {
-    if (layer.selection.IsValid()) layer.lastSelection = layer.selection;
+    layer.KeepSelection();
     layer.selection.SelectRect(layer.Bounds(), Combine::New, layer.Bounds());
 }
 
@@ -104,7 +104,7 @@ void LoadSelection(const CommandContext& context) {
 void RemoveSelection(CVEMODoc& document) {
     CLayerImage& layer = document.CurrentLayer();
     if (!layer.selection.IsValid()) return;
-    layer.lastSelection = layer.selection;
+    layer.KeepSelection();
     layer.selection.Clear();
     document.TellSelectionChanged();
 }

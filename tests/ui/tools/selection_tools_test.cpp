@@ -2,7 +2,7 @@
 
 #include <QSpinBox>
 
-#include "ui/program_fixture.h"
+#include "ui/dialogs.h"
 #include "ui/tools/option_bar.h"
 #include "ui/tools/shape/shape_models.h"
 #include "ui/widgets/picture_list.h"
@@ -133,6 +133,49 @@ TEST(SelectionTools, WhatAClickRemovedCanBeHadBack) {
     }
 }
 
+TEST(SelectionTools, WhatANewSelectionReplacedCanBeHadBack) {
+    using Gesture = void (*)(Selecting&);
+    const Gesture drag = [](Selecting& p) { p.Drag(Around({200, 200, 40, 40})); };
+    const Gesture click = [](Selecting& p) { p.Click({220, 220}); };
+    const Gesture doubleClick = [](Selecting& p) { p.DoubleClick({220, 220}); };
+    const Gesture corners = [](Selecting& p) {
+        for (const QPoint at : {QPoint(200, 200), QPoint(240, 200), QPoint(240, 240)}) p.Click(at);
+        p.Key(Qt::Key_Return);
+    };
+    const Gesture givenUp = [](Selecting& p) {
+        p.Send(QEvent::MouseButtonPress, {220, 220}, Qt::LeftButton);
+        p.Key(Qt::Key_Escape);
+        p.Send(QEvent::MouseButtonRelease, {220, 220}, Qt::NoButton);
+        p.frame.Commands().Run(kSelectNone);
+    };
+    for (const auto& [tool, replace] : {std::pair{kToolRectMarquee, drag},
+                                        {kToolEllipseMarquee, drag},
+                                        {kToolFreehandMarquee, drag},
+                                        {kToolLasso, drag},
+                                        {kToolPolygonLasso, corners},
+                                        {kToolMagneticLasso, drag},
+                                        {kToolMagicWand, click},
+                                        {kToolMagicWand, doubleClick},
+                                        {kToolQuickSelect, click},
+                                        {kToolQuickSelect, givenUp}}) {
+        Selecting program(kToolRectMarquee, Picture({300, 300}, {200, 200, 60, 60}));
+        const QRect careful(50, 50, 100, 60);
+        program.Drag({{50, 50}, {150, 110}});
+        program.frame.Tools().Choose(tool);
+        program.Options().m_nQuickSelectMode = 0;
+        int told = 0;
+        QObject::connect(&program.Document(), &CVEMODoc::SelectionChanged, [&] {
+            EXPECT_NE(program.Selection().GetRect(), QRect()) << "in between";
+            ++told;
+        });
+        replace(program);
+        EXPECT_GT(told, 0);
+        EXPECT_NE(program.Selection().GetRect(), careful) << tool;
+        Choose(program, kSelectReselect);
+        EXPECT_EQ(program.Selection().GetRect(), careful) << tool;
+    }
+}
+
 TEST(Marquees, ShiftMakesASquareAndCtrlCarriesTheSelection) {
     Selecting program(kToolEllipseMarquee);
     program.Drag({{100, 100}, {130, 140}}, Qt::ShiftModifier);
@@ -234,6 +277,44 @@ TEST(PolygonLasso, SetsACornerAtEachClick) {
         EXPECT_FALSE(program.View().IsTracking());
         EXPECT_EQ(program.Selected(), 10000) << byKey;
     }
+}
+
+TEST(PolygonLasso, AClickOnTheFirstCornerClosesIt) {
+    for (const bool twice : {false, true}) {
+        Selecting program(kToolPolygonLasso);
+        program.DoubleClick({50, 50});  // sets one corner
+        program.Click({150, 50});
+        program.Click({52, 52});  // two hold nothing
+        program.Key(Qt::Key_Backspace);
+        program.Click({150, 150});
+        program.Click({50, 150});
+        EXPECT_TRUE(program.View().IsTracking());
+        if (twice)
+            program.DoubleClick({53, 47});
+        else
+            program.Click({53, 47});
+        EXPECT_FALSE(program.View().IsTracking()) << twice;
+        EXPECT_EQ(program.Selected(), 10000) << twice;
+    }
+}
+
+TEST(MagneticLasso, AClickWhereItBeganClosesIt) {
+    Selecting program(kToolMagneticLasso, Picture({200, 200}, {100, 0, 100, 200}, 0xff000000, 0xff3c3c3c));
+    program.Options().m_nMagneticLassoWidth = 10;
+    program.Options().m_nMagneticLassoContrast = 30;
+    const QPoint start(92, 40);
+    program.Click(start);
+    program.Click(start);  // the line is still short
+    for (const QPoint at : {QPoint(95, 160), QPoint(40, 160), QPoint(40, 40)}) {
+        program.Send(QEvent::MouseMove, at, Qt::NoButton);
+        program.Click(at);
+    }
+    EXPECT_TRUE(program.View().IsTracking());
+    program.Send(QEvent::MouseMove, start, Qt::NoButton);
+    program.Click(start + QPoint(-3, 3));
+    EXPECT_FALSE(program.View().IsTracking());
+    EXPECT_EQ(program.Selection().ValueAt(70, 100), 255);
+    EXPECT_EQ(program.Selection().ValueAt(150, 100), 0);
 }
 
 TEST(MagneticLasso, LiesOnTheStepBesideWhichItIsDrawn) {

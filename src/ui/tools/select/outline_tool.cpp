@@ -22,11 +22,12 @@ void OutlineTool::Paint(QPainter& painter, const ViewMap& map) {
 void OutlineTool::Close(std::vector<QPoint> corners) {
     const QPoint layer = Document().CurrentRect().topLeft();
     for (QPoint& corner : corners) corner -= layer;
-    const Status status = Selection().SelectPolygon(corners, Mode(), Bounds());
-    if (status)
-        ShowSelection(Mode() == Combine::New);
-    else
-        FrameOf(View()).Tell(status.Reason());
+    CObjSelect selection = Selection();
+    const Status status = selection.SelectPolygon(corners, Mode(), Bounds());
+    if (!status) return FrameOf(View()).Tell(status.Reason());
+    KeepReplaced();
+    Selection() = selection;
+    ShowSelection(Mode() == Combine::New);
 }
 
 void DrawnOutlineTool::Begin(const CanvasEvent& event) {

@@ -16,10 +16,17 @@ Combine ModeWith(const CanvasEvent& event, Combine onBar) {
 }  // namespace
 
 void ToolMagicWand::Begin(const CanvasEvent& event) {
+    m_kept = Layer().lastSelection;
     if (!Layer().Bounds().contains(event.layer)) return;
     const Combine mode = ModeWith(event, Mode());
+    if (mode == Combine::New) Layer().KeepSelection();
     Selection().MagicWand(event.layer, Options().m_nMagicWandTolerance, Layer().picture, mode);
     ShowSelection(mode == Combine::New);
+}
+
+// The second click replaced only what the first one had selected.
+void ToolMagicWand::DoubleClick(const CanvasEvent&) {
+    Layer().lastSelection = m_kept;
 }
 
 void ToolQuickSelect::Begin(const CanvasEvent& event) {
@@ -27,8 +34,12 @@ void ToolQuickSelect::Begin(const CanvasEvent& event) {
     m_active = true;
     m_last = event.layer;
     m_earlier = std::exchange(m_before, Selection());
+    m_kept = Layer().lastSelection;
     m_mode = ModeWith(event, Mode());
-    if (m_mode == Combine::New) Selection().Clear();
+    if (m_mode == Combine::New) {
+        Layer().KeepSelection();
+        Selection().Clear();
+    }
     SelectBrushDab(Selection(), Layer().picture, event.layer, kFirstRadius, m_mode);
     ShowSelection(false);
 }
@@ -56,5 +67,6 @@ void ToolQuickSelect::Cancel() {
     if (!m_active) return;
     m_active = false;
     Selection() = m_before;
+    Layer().lastSelection = m_kept;
     Document().TellSelectionChanged();
 }

@@ -10,8 +10,13 @@ class ToolMagicWand : public SelectionTool {
   public:
     explicit ToolMagicWand(CVEMOView& view) : SelectionTool(view, kToolMagicWand) {}
 
+    void DoubleClick(const CanvasEvent& event) override;
+
   protected:
     void Begin(const CanvasEvent& event) override;
+
+  private:
+    CObjSelect m_kept;  // for Reselect, before the press
 };
 
 // Selects with a brush that reaches for the edges of what it is drawn over. A double click removes the
@@ -37,4 +42,5 @@ class ToolQuickSelect : public SelectionTool {
     QPoint m_last;         // layer pixel
     CObjSelect m_before;   // the selection at the press
     CObjSelect m_earlier;  // and at the one before it
+    CObjSelect m_kept;     // for Reselect, before the press
 };
