@@ -3,12 +3,15 @@
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QDockWidget>
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QScrollArea>
 #include <QTimer>
 #include <algorithm>
+#include <utility>
 
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
@@ -21,6 +24,12 @@ bool LeavesEnterToDialog(const QWidget* widget) {
     if (const auto* button = qobject_cast<const QPushButton*>(widget)) return !button->autoDefault();
     return qobject_cast<const QAbstractButton*>(widget) || qobject_cast<const QComboBox*>(widget) ||
            qobject_cast<const QGroupBox*>(widget);
+}
+
+// On the ground or the button of a panel, letters would start commands.
+bool HasUseForLetters(const QWidget* widget) {
+    return widget && !qobject_cast<const QScrollArea*>(widget) &&
+           !qobject_cast<const QAbstractButton*>(widget);
 }
 
 }  // namespace
@@ -48,6 +57,29 @@ void KeyGuard::BackToPicture() {
     m_pressedIn = nullptr;  // the key that leads there may still be held
     m_frame.activateWindow();
     if (CVEMOView* view = m_frame.ActiveView()) view->setFocus();
+}
+
+// While a text box is open, it stands in for the view.
+void KeyGuard::BackToText() {
+    const CVEMOView* view = m_frame.ActiveView();
+    if (view && view->focusProxy() && !QApplication::activePopupWidget() &&
+        !QApplication::activeModalWidget())
+        BackToPicture();
+}
+
+// A list that was chosen from keeps the keys, for its arrows. It learns what was chosen after it has closed.
+void KeyGuard::FollowList(QWidget* widget, const QFocusEvent& event) {
+    auto* list = qobject_cast<QComboBox*>(widget);
+    if (!list || event.reason() != Qt::PopupFocusReason || !HoldsPanels(list->window())) return;
+    if (event.lostFocus()) {
+        const QWidget* popup = QApplication::activePopupWidget();
+        m_openList = popup && popup->parentWidget() == list ? list : nullptr;
+        m_rowBefore = list->currentIndex();
+    } else if (std::exchange(m_openList, nullptr) == list) {
+        QTimer::singleShot(0, list, [this, list, row = m_rowBefore] {
+            if (list->currentIndex() == row) BackToText();
+        });
+    }
 }
 
 // X11 repeats a held key by letting it go and pressing it at one moment, which the toolkit often takes for a
@@ -79,6 +111,12 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
             return true;
         }
     }
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
+        FollowList(widget, *static_cast<QFocusEvent*>(event));
+    if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
+        QTimer::singleShot(0, this, [this] {
+            if (!HasUseForLetters(QApplication::focusWidget())) BackToText();
+        });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);
         m_released = {key->key(), key->timestamp()};

@@ -7,6 +7,7 @@
 #include <utility>
 
 class CMainFrame;
+class QFocusEvent;
 class QKeyEvent;
 
 // What the digits of the keypad are without Num Lock, from 0.
@@ -15,7 +16,8 @@ inline constexpr Qt::Key kKeypadWithoutNumLock[] = {
     Qt::Key_Clear,  Qt::Key_Right, Qt::Key_Home, Qt::Key_Up,       Qt::Key_PageUp};
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
-// and to the picture once a bar or panel has got its number or its answer. Enter answers a dialog on every
+// to the picture once a bar or panel has got its number or its answer, and to a text that is being written
+// there when a bar or panel has no use for letters. Enter answers a dialog on every
 // desktop; a held Enter or Esc answers only the window where it was pressed, and a held key starts a large
 // command once.
 class KeyGuard : public QObject {
@@ -30,10 +32,14 @@ class KeyGuard : public QObject {
     bool IsRepeat(const QKeyEvent& press) const;
     void BackTo(QWidget& window);
     void BackToPicture();
+    void BackToText();
+    void FollowList(QWidget* widget, const QFocusEvent& event);
 
     CMainFrame& m_frame;
     std::map<const QWidget*, QPointer<QWidget>> m_askers;  // of the modal windows that are open
     std::pair<int, quint64> m_released;                    // the last key that was let go, and when
     QPointer<QWidget> m_pressedIn;                         // the window that Enter or Esc was pressed in
     bool m_isHeld = false;                                 // the key that may start a command next
+    const QWidget* m_openList = nullptr;                   // of a bar or panel
+    int m_rowBefore = -1;                                  // that it showed when it was opened
 };

@@ -42,13 +42,7 @@ CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : TextField(view.viewport()), m_view
 }
 
 CTxtRichEdit& CTxtRichEdit::Open(CVEMOView& view) {
-    CTxtRichEdit* former = Of(&view);
     auto* box = new CTxtRichEdit(view);
-    if (former) {
-        former->setObjectName({});
-        former->hide();
-        former->deleteLater();
-    }
     box->TakeSelection();
     box->show();
     view.setFocusProxy(box);
@@ -63,12 +57,14 @@ CTxtRichEdit* CTxtRichEdit::Of(const CVEMOView* view) {
 void CTxtRichEdit::Close(CVEMOView& view) {
     CTxtRichEdit* box = Of(&view);
     if (!box) return;
-    const bool hadKeys = box->hasFocus();
-    if (hadKeys) QGuiApplication::inputMethod()->commit();
+    view.setFocusProxy(nullptr);
+    if (box->hasFocus()) {
+        // Some input methods hand over what is being composed only when the keys go.
+        QGuiApplication::inputMethod()->commit();
+        view.setFocus();
+    }
     // It may be the caller, so it goes later; without its name it no longer touches the line.
     box->setObjectName({});
-    view.setFocusProxy(nullptr);
-    if (hadKeys) view.setFocus();
     box->hide();
     box->deleteLater();
     view.GetDocument()->Texts().Tidy();

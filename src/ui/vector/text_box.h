@@ -14,7 +14,7 @@ class CTxtRichEdit : public TextField {
     Q_OBJECT
 
   public:
-    // For the current line, in place of the box that the view may have. It takes the keys.
+    // For the current line, in a view that has no box. It takes the keys.
     static CTxtRichEdit& Open(CVEMOView& view);
     static CTxtRichEdit* Of(const CVEMOView* view);  // null when there is none
     // The line stays, unless it is blank. Nothing happens without a box.

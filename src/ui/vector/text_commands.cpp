@@ -76,7 +76,10 @@ void SetTextStyle(CMainFrame& frame, const TextStyle& style,
         frame.Tools().options.text = style;
         box->ShowLine();
         // Typing goes on in the text, unless it is a number that is being typed.
-        if (!qobject_cast<QAbstractSpinBox*>(QApplication::focusWidget())) box->setFocus();
+        if (!qobject_cast<QAbstractSpinBox*>(QApplication::focusWidget())) {
+            frame.activateWindow();  // the page may float
+            box->setFocus();
+        }
     }
     frame.Tools().TellChanged();
     if (!box) frame.Tell(kNoBox);

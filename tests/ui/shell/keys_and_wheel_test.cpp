@@ -1,3 +1,4 @@
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QClipboard>
 #include <QDockWidget>
@@ -202,6 +203,51 @@ TEST(Keys, GoBackToTheTextWhenNoColourWasChosen) {
         return;
     }
     FAIL() << "no swatch";
+}
+
+TEST(Keys, GoBackToTheTextFromWhatHasNoUseForLetters) {
+    Program program;
+    program.Add(NewPicture(200, 200, 0xffffffff));
+    program.frame.Tools().Choose(kToolText);
+    program.Click({50, 50});
+    ASSERT_TRUE(ComesToFront(program.frame));
+    const auto isInText = [&] {
+        Settle();
+        return program.frame.focusWidget() == CTxtRichEdit::Of(&program.View());
+    };
+    QWidget* panel = program.frame.Panel(u"LayerPanel"_s);
+    const auto visible = [&]<class Widget>(Widget*) {
+        for (Widget* widget : panel->findChildren<Widget*>())
+            if (widget->isVisible()) return widget;
+        return static_cast<Widget*>(nullptr);
+    };
+    auto* list = visible(static_cast<QComboBox*>(nullptr));
+    auto* number = visible(static_cast<QSpinBox*>(nullptr));
+    auto* page = visible(static_cast<QScrollArea*>(nullptr));
+    ASSERT_TRUE(list && number && page);
+
+    list->setFocus();
+    list->showPopup();
+    EXPECT_FALSE(isInText());
+    QTest::keyClick(list->view(), Qt::Key_Escape);
+    EXPECT_TRUE(isInText()) << "nothing was chosen";
+
+    QComboBox plain(panel);  // one whose choice is not for the text
+    plain.addItems({u"a"_s, u"b"_s});
+    plain.show();
+    plain.setFocus();
+    plain.showPopup();
+    QTest::keyClick(plain.view(), Qt::Key_Down);
+    QTest::keyClick(plain.view(), Qt::Key_Return);
+    EXPECT_EQ(plain.currentIndex(), 1);
+    EXPECT_FALSE(isInText()) << "its arrows go on";
+
+    page->setFocus();
+    hand::Click(page->viewport(), {2, 2});
+    EXPECT_TRUE(isInText());
+    number->setFocus();
+    hand::Click(number, {5, 5});
+    EXPECT_FALSE(isInText());
 }
 
 TEST(Wheel, ScrollsAPagePastItsFields) {

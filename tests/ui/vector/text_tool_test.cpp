@@ -68,6 +68,41 @@ TEST(TextTool, TakesKeysAndInputMethodsAndNoKeyIsACommand) {
     EXPECT_NEAR(caret.left(), p.View().Map().ToView(p.Line().Bounds()).right(), 1);
 }
 
+// Some input methods hand over what is being composed only when the box has lost the keys.
+struct LateInputMethod : QObject {
+    bool eventFilter(QObject* box, QEvent* event) override {
+        if (event->type() != QEvent::FocusOut) return false;
+        QInputMethodEvent late;
+        late.setCommitString(u"你好"_s);
+        QApplication::sendEvent(box, &late);
+        return false;
+    }
+};
+
+TEST(TextTool, WordsThatAreBeingComposedStay) {
+    const std::pair<const char*, void (*)(Typist&)> ways[] = {
+        {"a click beside",
+         [](Typist& p) {
+             p.Click({40, 200});
+         }},
+        {"a band",
+         [](Typist& p) {
+             p.Drag({{200, 150}, {300, 250}});
+         }},
+        {"another tool", [](Typist& p) { p.Take(kToolBrush); }}};
+    for (const auto& [what, leave] : ways) {
+        Typist p;
+        p.Click({40, 40});
+        LateInputMethod late;
+        CTxtRichEdit::Of(&p.View())->installEventFilter(&late);
+        p.Compose(u"ni hao"_s, {});
+        leave(p);
+        p.Take(kToolMove);
+        ASSERT_TRUE(p.Document().Texts().HasText()) << what;
+        EXPECT_EQ(p.Line().Text(), u"你好"_s) << what;
+    }
+}
+
 TEST(TextTool, TheLayerLiesWhereTheTextWasShown) {
     Typist p({3000, 2000});
     p.Options().m_bMoveShowBounds = 0;

@@ -21,9 +21,9 @@ ToolText::ToolText(CVEMOView& view) : BandTool(view) {
 }
 
 void ToolText::UseBand(const QRect& band, QPoint press) {
+    CTxtRichEdit::Close(View());
     const bool isClick = std::min(band.width(), band.height()) * View().GetZoom() < kLeastBand;
     if (isClick || !Document().Texts().HasText()) return BeginTextEditAt(press);
-    Document().Texts().Tidy();
     CTxtRichEdit& box = CTxtRichEdit::Open(View());
     box.SelectIn(band);
     m_movesNext = true;
