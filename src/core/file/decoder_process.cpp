@@ -86,6 +86,7 @@ struct Report {
     int isCmyk = 0;
     int hasDamagedProfile = 0;
     int isCutOff = 0;
+    int hasMorePages = 0;
     int profileBytes = 0;
     int isLight = 0;
     qint64 pixelsAhead = 0;
@@ -395,7 +396,8 @@ class Receiver {
                              .bitsPerPixel = report.bitsPerPixel,
                              .fileSize = fileSize,
                              .hasDamagedProfile = report.hasDamagedProfile != 0,
-                             .isCutOff = report.isCutOff != 0};
+                             .isCutOff = report.isCutOff != 0,
+                             .hasMorePages = report.hasMorePages != 0};
     }
 
     const Helper& m_helper;
@@ -519,6 +521,7 @@ class Sender : public DecodeHost {
                 .isCmyk = loaded.isCmyk,
                 .hasDamagedProfile = loaded.hasDamagedProfile,
                 .isCutOff = loaded.isCutOff,
+                .hasMorePages = loaded.hasMorePages,
                 .profileBytes = int(profile.size())};
     }
 

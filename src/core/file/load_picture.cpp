@@ -79,6 +79,8 @@ Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettin
                                           QString& notice) {
     Result<LoadedPicture> loaded = Load(path, DecodeRequest::Whole);
     if (loaded && loaded->isCutOff) notice = u"文件的末尾已经丢失，图像不完整。"_s;
+    if (loaded && loaded->hasMorePages)
+        notice += u"这个文件有多页，只打开了第一页。用原来的文件名保存，会丢失其他各页。"_s;
     if (loaded && loaded->hasDamagedProfile) notice += u"图像中的配置文件已损坏，打开时没有使用它。"_s;
     if (!loaded || loaded->iccProfile.isEmpty()) return loaded;
     if (settings.m_bSaveProfileSeparately)

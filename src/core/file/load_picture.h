@@ -16,6 +16,7 @@ struct LoadedPicture {
     QSize fileSize;         // in the file, upright; differs from the picture's only when that was reduced
     bool hasDamagedProfile = false;  // which is left out
     bool isCutOff = false;           // the file has lost its end, and with it a part of the picture
+    bool hasMorePages = false;       // this is the first one of several
 };
 
 // Loads a picture file of any format that IsPictureFile knows. The extension says whether the file is a
@@ -25,7 +26,8 @@ Result<LoadedPicture> LoadPicture(const QString& path);
 
 // The same for opening it as a document, with its profile treated as the colour settings ask: a copy is left
 // in the folder "My色彩文件", and the colours are converted from it when the policy says so. What went wrong
-// with the profile alone is no reason not to open the picture, nor is a lost end; `notice` gets it.
+// with the profile alone is no reason not to open the picture, nor is a lost end; `notice` gets it, and that
+// the file has other pages.
 Result<LoadedPicture> LoadPictureInColors(const QString& path, const ColorSettings& settings,
                                           QString& notice);
 

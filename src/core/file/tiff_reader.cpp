@@ -268,9 +268,7 @@ QIODevice& Device(thandle_t handle) {
     return *static_cast<QIODevice*>(handle);
 }
 
-}  // namespace
-
-TiffReader::TiffReader(QIODevice& file) : m_file(file) {
+TIFF* Open(QIODevice& file, const char* mode) {
     const auto read = [](thandle_t handle, void* to, tmsize_t bytes) -> tmsize_t {
         return Device(handle).read(static_cast<char*>(to), bytes);
     };
@@ -284,8 +282,30 @@ TiffReader::TiffReader(QIODevice& file) : m_file(file) {
     };
     const auto close = [](thandle_t) { return 0; };
     const auto size = [](thandle_t handle) -> toff_t { return Device(handle).size(); };
-    if (file.seek(0))
-        m_tiff = TIFFClientOpen("", "rm", &file, read, write, seek, close, size, nullptr, nullptr);
+    if (!file.seek(0)) return nullptr;
+    return TIFFClientOpen("", mode, &file, read, write, seek, close, size, nullptr, nullptr);
+}
+
+// Masks and reduced copies are no pages. Some cameras don't mark their small copies.
+bool HasMorePages(QIODevice& file) {
+    constexpr int kMostDirectories = 64;
+    constexpr qint64 kReduction = 4;
+    // It leaves alone where the pixels of each page lie.
+    const std::unique_ptr<TIFF, void (*)(TIFF*)> tiff(Open(file, "rmO"), TIFFClose);
+    const int width = tiff ? SizeOf(tiff.get()).width() : 0;
+    for (int i = 1; tiff && i < kMostDirectories && TIFFReadDirectory(tiff.get()); ++i) {
+        const auto kind = Field<uint32_t>(tiff.get(), TIFFTAG_SUBFILETYPE);
+        if (!(kind & (FILETYPE_REDUCEDIMAGE | FILETYPE_MASK)) &&
+            SizeOf(tiff.get()).width() * kReduction > width)
+            return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+TiffReader::TiffReader(QIODevice& file) : m_file(file) {
+    m_tiff = Open(file, "rm");
 }
 
 TiffReader::~TiffReader() {
@@ -315,7 +335,8 @@ LoadedPicture TiffReader::Facts() const {
     LoadedPicture facts{
         .isCmyk = Photometric(m_tiff) == PHOTOMETRIC_SEPARATED,
         .bitsPerPixel = Field(m_tiff, TIFFTAG_BITSPERSAMPLE) * Field(m_tiff, TIFFTAG_SAMPLESPERPIXEL),
-        .fileSize = SizeOf(m_tiff)};
+        .fileSize = SizeOf(m_tiff),
+        .hasMorePages = HasMorePages(m_file)};
     uint32_t bytes = 0;
     const char* profile = nullptr;
     if (TIFFGetField(m_tiff, TIFFTAG_ICCPROFILE, &bytes, &profile))

@@ -7,6 +7,7 @@
 #include <vector>
 
 #ifdef __linux__
+#include <malloc.h>
 #include <sys/mman.h>
 #endif
 
@@ -124,8 +125,13 @@ void PrepareImage(const QSize& size, QImage::Format format, int count) {
 }
 
 void DropSpareImages() {
-    Free& free = FreeBlocks();
-    std::lock_guard lock(free.mutex);
-    for (const Block& block : free.blocks) std::free(block.memory);
-    free.blocks.clear();
+    {
+        Free& free = FreeBlocks();
+        std::lock_guard lock(free.mutex);
+        for (const Block& block : free.blocks) std::free(block.memory);
+        free.blocks.clear();
+    }
+#ifdef __GLIBC__
+    malloc_trim(0);  // the C library keeps what was freed, in blocks of up to 32 MB
+#endif
 }

@@ -105,6 +105,10 @@ void CContourDlg::HandOver() {
 }
 
 void CContourDlg::OnSaveCurve() {
+    if (m_box->IsDrawn()) {
+        QMessageBox::information(this, windowTitle(), u"自由画出的曲线不能存储，只能存储控制点。"_s);
+        return;
+    }
     const QString path = AskCurveFile(this, CFileDialogEx::Save, u"存储等高线"_s);
     if (path.isEmpty()) return;
     if (const Status status = SaveCurveFile(path, m_contour); !status)

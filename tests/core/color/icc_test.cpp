@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QBuffer>
 #include <QDir>
 #include <QFile>
 #include <QMimeData>
@@ -193,6 +194,19 @@ TEST(Icc, PrintCanShowSkinButNoScreenGreen) {
         EXPECT_TRUE(IsInsideCmykGamut(inside)) << std::hex << inside;
     for (const QRgb outside : {qRgb(0, 255, 0), qRgb(0, 0, 255), qRgb(0, 255, 255), qRgb(255, 0, 255)})
         EXPECT_FALSE(IsInsideCmykGamut(outside)) << std::hex << outside;
+}
+
+// The toolkit unpacks what another program has put there when it is asked for.
+TEST(ClipboardPicture, MayBeLargerThanTheToolkitExpects) {
+    struct Packed : QMimeData {
+        QByteArray file;
+        QVariant retrieveData(const QString&, QMetaType) const override { return QImage::fromData(file); }
+    } data;
+    QBuffer file(&data.file);
+    QImage large(6000, 6000, QImage::Format_Mono);
+    large.fill(1);
+    ASSERT_TRUE(large.save(&file, "PNG"));
+    EXPECT_EQ(ClipboardPicture(data).size(), large.size());
 }
 
 TEST(ClipboardPicture, PixelsWithoutAnyAlphaAreOpaque) {

@@ -220,6 +220,36 @@ TEST_F(RareKinds, AnAnimationOpensWithItsFirstPicture) {
     EXPECT_EQ(Opened(Write(u"b.webp"_s, file.left(announced))), Opened(u"opaque.png"_s));
 }
 
+TEST_F(RareKinds, ATiffOfSeveralPagesSaysThatOnlyTheFirstIsOpen) {
+    const auto isTold = [&](const QString& name) {
+        QString notice;
+        const auto loaded = LoadPictureInColors(Path(name), DefaultColorSettings(), notice);
+        EXPECT_TRUE(loaded && loaded->picture.size() == QSize(51, 38)) << loaded.Reason().toStdString();
+        return notice.contains(u"第一页"_s);
+    };
+    Convert(u"opaque.png one.tif"_s);
+    Convert(u"opaque.png alpha.png two.tif"_s);
+    Convert(u"opaque.png ( opaque.png -resize 12x9! ) small.tif"_s);
+    EXPECT_FALSE(isTold(u"one.tif"_s));
+    EXPECT_TRUE(isTold(u"two.tif"_s));
+    EXPECT_FALSE(isTold(u"small.tif"_s)) << "a camera's thumbnail without a mark";
+    for (const auto& [kind, isPage] : {std::pair{u"1"_s, false}, {u"2"_s, true}, {u"4"_s, false}}) {
+        Convert(u"opaque.png alpha.png marked.tif"_s);
+        ASSERT_EQ(QProcess::execute(u"tiffset"_s,
+                                    {u"-d"_s, u"1"_s, u"-s"_s, u"254"_s, kind, Path(u"marked.tif"_s)}),
+                  0);
+        EXPECT_EQ(isTold(u"marked.tif"_s), isPage) << kind.toStdString();
+    }
+    // The place of the next page lies behind the fields of the first one.
+    QByteArray bytes = *ReadWhole(Path(u"one.tif"_s));
+    const auto first = qFromLittleEndian<quint32>(bytes.constData() + 4);
+    const int next = int(first) + 2 + 12 * qFromLittleEndian<quint16>(bytes.constData() + first);
+    for (const quint32 place : {first, quint32(bytes.size()), quint32(bytes.size() + 99), 3u}) {
+        qToLittleEndian(place, bytes.data() + next);
+        EXPECT_FALSE(isTold(Write(u"chain.tif"_s, bytes))) << place;
+    }
+}
+
 TEST_F(RareKinds, WhatCannotBeReadIsNamedAndNotCalledDamaged) {
     const std::pair<QString, QString> cases[] = {{u"opaque.png -depth 16 a.sgi"_s, u"16位的SGI"_s},
                                                  {u"alpha.png a.pcx"_s, u"透明的PCX"_s},

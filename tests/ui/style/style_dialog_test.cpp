@@ -226,6 +226,11 @@ TEST_F(StyleDialog, ContoursAreStoredAndLoaded) {
     EXPECT_EQ(Preview(), straight);
     Click(u"等高线"_s, {Press(u"载入"_s), ChooseFile(good), Accept});
     EXPECT_NE(Preview(), straight);
+    const Use draw = [](QDialog& editor) {
+        Press(u"自由"_s)(editor);
+        Draw(editor, {0, 0}, {255, 0});
+    };
+    Click(u"等高线"_s, {draw, Press(u"存储"_s), Reply(QMessageBox::Ok), Reject});
 }
 
 TEST_F(StyleDialog, ThePatternOutlivesACancelledTextureAndItsScaleDoesNotJump) {
