@@ -17,9 +17,8 @@ inline constexpr Qt::Key kKeypadWithoutNumLock[] = {
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
 // to the picture once a bar or panel has got its number or its answer, and to a text that is being written
-// there when a bar or panel has no use for letters. Enter answers a dialog on every
-// desktop; a held Enter or Esc answers only the window where it was pressed, and a held key starts a large
-// command once.
+// there when a bar or panel has no use for letters. Enter answers a dialog on every desktop; a held Enter or
+// Esc answers only the window where it was pressed, and a held key starts a large command once.
 class KeyGuard : public QObject {
   public:
     explicit KeyGuard(CMainFrame& frame);
