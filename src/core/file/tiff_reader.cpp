@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "core/file/float_picture.h"
+#include "core/file/tiff_pages.h"
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
 
@@ -268,7 +269,9 @@ QIODevice& Device(thandle_t handle) {
     return *static_cast<QIODevice*>(handle);
 }
 
-TIFF* Open(QIODevice& file, const char* mode) {
+}  // namespace
+
+TiffReader::TiffReader(QIODevice& file) : m_file(file) {
     const auto read = [](thandle_t handle, void* to, tmsize_t bytes) -> tmsize_t {
         return Device(handle).read(static_cast<char*>(to), bytes);
     };
@@ -282,30 +285,8 @@ TIFF* Open(QIODevice& file, const char* mode) {
     };
     const auto close = [](thandle_t) { return 0; };
     const auto size = [](thandle_t handle) -> toff_t { return Device(handle).size(); };
-    if (!file.seek(0)) return nullptr;
-    return TIFFClientOpen("", mode, &file, read, write, seek, close, size, nullptr, nullptr);
-}
-
-// Masks and reduced copies are no pages. Some cameras don't mark their small copies.
-bool HasMorePages(QIODevice& file) {
-    constexpr int kMostDirectories = 64;
-    constexpr qint64 kReduction = 4;
-    // It leaves alone where the pixels of each page lie.
-    const std::unique_ptr<TIFF, void (*)(TIFF*)> tiff(Open(file, "rmO"), TIFFClose);
-    const int width = tiff ? SizeOf(tiff.get()).width() : 0;
-    for (int i = 1; tiff && i < kMostDirectories && TIFFReadDirectory(tiff.get()); ++i) {
-        const auto kind = Field<uint32_t>(tiff.get(), TIFFTAG_SUBFILETYPE);
-        if (!(kind & (FILETYPE_REDUCEDIMAGE | FILETYPE_MASK)) &&
-            SizeOf(tiff.get()).width() * kReduction > width)
-            return true;
-    }
-    return false;
-}
-
-}  // namespace
-
-TiffReader::TiffReader(QIODevice& file) : m_file(file) {
-    m_tiff = Open(file, "rm");
+    if (file.seek(0))
+        m_tiff = TIFFClientOpen("", "rm", &file, read, write, seek, close, size, nullptr, nullptr);
 }
 
 TiffReader::~TiffReader() {
