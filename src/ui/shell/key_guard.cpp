@@ -113,9 +113,10 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     }
     if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
         FollowList(widget, *static_cast<QFocusEvent*>(event));
+    // After a quick click a floating panel may get the keys only later.
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
-        QTimer::singleShot(0, this, [this] {
-            if (!HasUseForLetters(QApplication::focusWidget())) BackToText();
+        QTimer::singleShot(0, widget->window(), [this, window = widget->window()] {
+            if (!HasUseForLetters(window->focusWidget())) BackToText();
         });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);

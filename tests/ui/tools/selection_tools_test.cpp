@@ -138,6 +138,12 @@ TEST(SelectionTools, WhatANewSelectionReplacedCanBeHadBack) {
     const Gesture drag = [](Selecting& p) { p.Drag(Around({200, 200, 40, 40})); };
     const Gesture click = [](Selecting& p) { p.Click({220, 220}); };
     const Gesture doubleClick = [](Selecting& p) { p.DoubleClick({220, 220}); };
+    const Gesture carried = [](Selecting& p) {
+        p.Click({220, 220});
+        p.Drag({{220, 220}}, Qt::ControlModifier);
+        p.Send(QEvent::MouseButtonDblClick, {220, 220}, Qt::LeftButton, Qt::ControlModifier);
+        p.Send(QEvent::MouseButtonRelease, {220, 220}, Qt::NoButton);
+    };
     const Gesture corners = [](Selecting& p) {
         for (const QPoint at : {QPoint(200, 200), QPoint(240, 200), QPoint(240, 240)}) p.Click(at);
         p.Key(Qt::Key_Return);
@@ -156,6 +162,7 @@ TEST(SelectionTools, WhatANewSelectionReplacedCanBeHadBack) {
                                         {kToolMagneticLasso, drag},
                                         {kToolMagicWand, click},
                                         {kToolMagicWand, doubleClick},
+                                        {kToolMagicWand, carried},
                                         {kToolQuickSelect, click},
                                         {kToolQuickSelect, givenUp}}) {
         Selecting program(kToolRectMarquee, Picture({300, 300}, {200, 200, 60, 60}));

@@ -15,8 +15,12 @@ Combine ModeWith(const CanvasEvent& event, Combine onBar) {
 
 }  // namespace
 
-void ToolMagicWand::Begin(const CanvasEvent& event) {
+void ToolMagicWand::Press(const CanvasEvent& event) {
     m_kept = Layer().lastSelection;
+    SelectionTool::Press(event);
+}
+
+void ToolMagicWand::Begin(const CanvasEvent& event) {
     if (!Layer().Bounds().contains(event.layer)) return;
     const Combine mode = ModeWith(event, Mode());
     if (mode == Combine::New) Layer().KeepSelection();

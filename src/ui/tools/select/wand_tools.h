@@ -10,6 +10,7 @@ class ToolMagicWand : public SelectionTool {
   public:
     explicit ToolMagicWand(CVEMOView& view) : SelectionTool(view, kToolMagicWand) {}
 
+    void Press(const CanvasEvent& event) override;
     void DoubleClick(const CanvasEvent& event) override;
 
   protected:
