@@ -57,8 +57,8 @@ class CanvasTool : public QObject {
     virtual void Cancel() {}
     // Of an outline or path that is drawn from click to click.
     virtual void TakeBackPoint() { Cancel(); }
-    // Ends a path that is being drawn, so that it can be used. False when it is too short, which the tool
-    // tells.
+    // Ends a path that is being drawn, so that it can be used. False, and the user is told, when it is too
+    // short.
     virtual bool EndPath() { return true; }
     // Over the picture, in the view's window.
     virtual void Paint(QPainter&, const ViewMap&) {}

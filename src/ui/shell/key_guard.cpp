@@ -113,11 +113,13 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     }
     if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
         FollowList(widget, *static_cast<QFocusEvent*>(event));
-    // After a quick click a floating panel may get the keys only later.
+    // A floating panel may get the keys only some time after a quick click.
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
-        QTimer::singleShot(0, widget->window(), [this, window = widget->window()] {
-            if (!HasUseForLetters(window->focusWidget())) BackToText();
-        });
+        for (const int delay : {0, 150})
+            QTimer::singleShot(delay, widget->window(), [this, window = widget->window()] {
+                if (!QGuiApplication::mouseButtons() && !HasUseForLetters(window->focusWidget()))
+                    BackToText();
+            });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);
         m_released = {key->key(), key->timestamp()};

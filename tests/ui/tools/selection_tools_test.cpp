@@ -305,6 +305,21 @@ TEST(PolygonLasso, AClickOnTheFirstCornerClosesIt) {
     }
 }
 
+TEST(PolygonLasso, TheFirstCornerIsReachedAtEveryZoom) {
+    for (const double zoom : {0.24, 1.0, 4.77, 16.0})
+        for (const QPoint aside :
+             {QPoint(4, 4), QPoint(-4, -4), QPoint(4, -4), QPoint(21, 0), QPoint(0, -21)}) {
+            Selecting program(kToolPolygonLasso, Picture({1000, 800}));
+            program.View().SetZoom(zoom);
+            QWidget* canvas = program.View().viewport();
+            const QPoint start = canvas->rect().center();
+            for (const QPoint way : {QPoint(0, 0), QPoint(90, 0), QPoint(90, 60)})
+                QTest::mouseClick(canvas, Qt::LeftButton, {}, start + way);
+            QTest::mouseClick(canvas, Qt::LeftButton, {}, start + aside);
+            EXPECT_EQ(program.View().IsTracking(), aside.manhattanLength() > 8) << zoom << ' ' << aside.x();
+        }
+}
+
 TEST(MagneticLasso, AClickWhereItBeganClosesIt) {
     Selecting program(kToolMagneticLasso, Picture({200, 200}, {100, 0, 100, 200}, 0xff000000, 0xff3c3c3c));
     program.Options().m_nMagneticLassoWidth = 10;

@@ -148,11 +148,13 @@ TEST(ShapePanel, APathThatIsStillDrawnIsWhatIsUsed) {
         p.Click({90, 20});
         EXPECT_EQ(p.Told([&] { p.Push(button); }), u"钢笔控制点不能少于3"_s);
         ASSERT_EQ(p.List().Count(), 1) << "the other one is not meant";
-        for (const QPoint at : {QPoint(20, 20), QPoint(90, 20), QPoint(90, 90)}) p.Click(at);
+        p.Click({90, 90});
         p.Push(button);
         ASSERT_EQ(p.List().Count(), 1);
         EXPECT_EQ(p.Box(0).left(), 200);
-        if (button == u"转为选区"_s) EXPECT_EQ(p.Layer().selection.GetRect(), QRect(20, 20, 70, 70));
+        if (button == u"转为选区"_s) {
+            EXPECT_EQ(p.Layer().selection.GetRect(), QRect(20, 20, 70, 70));
+        }
     }
 }
 

@@ -38,7 +38,10 @@ void ToolPolygonLasso::Hover(const CanvasEvent& event) {
 
 void ToolPolygonLasso::DoubleClick(const CanvasEvent&) {
     // The first press closed the outline; the second one was not meant to begin another.
-    if (m_hadClosed) return Cancel();
+    if (m_hadClosed) {
+        m_pressedBeside = false;
+        return Cancel();
+    }
     // The second press set a corner of its own a hair beside the first one's.
     if (m_line.size() > 2) {
         const ViewMap& map = View().Map();

@@ -1,5 +1,7 @@
 #include "ui/tools/select/selection_tool.h"
 
+#include <algorithm>
+
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
@@ -73,9 +75,12 @@ void SelectionTool::PaintLine(QPainter& painter, const ViewMap& map, const std::
     DrawRubberLine(painter, path);
 }
 
-// Enlarged, the pixel is wider than a click reaches, and its corner is where the line is seen to begin.
+// Enlarged, the pixel is wider than a click reaches; reduced, the screen's pixel shows several.
 bool SelectionTool::IsClickOn(QPoint start, const CanvasEvent& press) const {
-    return press.canvas == start || IsClick((View().Map().ToView(QPointF(start)) - press.view).toPoint());
+    const double side = std::max(1.0, 1 / View().GetZoom());
+    const QRectF pixel = View().Map().ToView(QRectF(start, QSizeF(side, side)));
+    constexpr QMarginsF reach(kClickReach, kClickReach, kClickReach, kClickReach);
+    return (pixel + reach).contains(press.view + QPointF(0.5, 0.5));
 }
 
 void SelectionTool::PaintHint(QPainter& painter) const {

@@ -42,7 +42,10 @@ class SelectionTool : public CanvasTool {
                           QPoint offset = {});
 
     // Nobody holds the mouse quite still: a press that moved no further, in the window, was a click.
-    static bool IsClick(QPoint way) { return std::abs(way.x()) <= 4 && std::abs(way.y()) <= 4; }
+    static constexpr int kClickReach = 4;
+    static bool IsClick(QPoint way) {
+        return std::abs(way.x()) <= kClickReach && std::abs(way.y()) <= kClickReach;
+    }
     // Whether a press is a click on the canvas pixel where an outline began.
     bool IsClickOn(QPoint start, const CanvasEvent& press) const;
     // How an outline ends that waits for its next click.

@@ -46,7 +46,7 @@ bool ToolPen::EndPath() {
     if (isLongEnough) {
         AddShape();
     } else {
-        View().CancelTool();
+        if (View().IsPressed()) View().CancelTool();  // a double click was meant to be the end
         View().Host().Tell(u"钢笔控制点不能少于3"_s);
     }
     return isLongEnough;
