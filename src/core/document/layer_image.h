@@ -90,7 +90,7 @@ class CLayerImage {
     Align alignX = Align::None, alignY = Align::None;
 
     CObjSelect selection;
-    CObjSelect lastSelection;  // the last one that was removed or replaced, for Reselect
+    CObjSelect lastSelection;  // the last one that was removed, or replaced by a tool, for Reselect
 
     std::vector<Note> notes;
 

@@ -53,8 +53,8 @@ void CommandTable::Run(int id) {
     FinishEntry();
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
-    // Nothing starts inside a stroke or drag. An outline that waits for its next point stays through whatever
-    // leaves the picture alone, and undoing takes back its last one.
+    // Nothing starts inside a stroke or drag. An outline that waits for its next point stays through saving
+    // and through commands that need no picture, and undoing takes back its last one.
     CVEMOView* view = m_frame.ActiveView();
     if (view && view->IsTracking()) {
         if (view->IsPressed()) return;

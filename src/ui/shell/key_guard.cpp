@@ -59,12 +59,17 @@ void KeyGuard::BackToPicture() {
     if (CVEMOView* view = m_frame.ActiveView()) view->setFocus();
 }
 
-// While a text box is open, it stands in for the view.
+// While a text box is open, it stands in for the view. A dialog that the click has brought to the front keeps
+// the keys: the main window asks for them only when it must take them from a panel that floats.
 void KeyGuard::BackToText() {
-    const CVEMOView* view = m_frame.ActiveView();
-    if (view && view->focusProxy() && !QApplication::activePopupWidget() &&
-        !QApplication::activeModalWidget())
+    CVEMOView* view = m_frame.ActiveView();
+    if (!view || !view->focusProxy() || QApplication::activePopupWidget() ||
+        QApplication::activeModalWidget())
+        return;
+    if (qobject_cast<QDockWidget*>(QApplication::activeWindow()))
         BackToPicture();
+    else
+        view->setFocus();
 }
 
 // A list that was chosen from keeps the keys, for its arrows. It learns what was chosen after it has closed.

@@ -248,6 +248,15 @@ TEST(Keys, GoBackToTheTextFromWhatHasNoUseForLetters) {
     number->setFocus();
     hand::Click(number, {5, 5});
     EXPECT_FALSE(isInText());
+
+    QDialog opened(&program.frame, Qt::Tool);  // by a button of the panel
+    opened.show();
+    opened.activateWindow();
+    ASSERT_TRUE(ComesToFront(opened));
+    page->setFocus();
+    hand::Click(page->viewport(), {2, 2});
+    EXPECT_TRUE(isInText());
+    EXPECT_EQ(QApplication::activeWindow(), &opened);
 }
 
 TEST(Wheel, ScrollsAPagePastItsFields) {

@@ -149,10 +149,10 @@ TEST(SelectionTools, WhatANewSelectionReplacedCanBeHadBack) {
         p.Key(Qt::Key_Return);
     };
     const Gesture givenUp = [](Selecting& p) {
-        p.Send(QEvent::MouseButtonPress, {220, 220}, Qt::LeftButton);
+        p.Click({220, 220});
+        p.Send(QEvent::MouseButtonPress, {20, 20}, Qt::LeftButton);
         p.Key(Qt::Key_Escape);
-        p.Send(QEvent::MouseButtonRelease, {220, 220}, Qt::NoButton);
-        p.frame.Commands().Run(kSelectNone);
+        p.Send(QEvent::MouseButtonRelease, {20, 20}, Qt::NoButton);
     };
     for (const auto& [tool, replace] : {std::pair{kToolRectMarquee, drag},
                                         {kToolEllipseMarquee, drag},

@@ -61,7 +61,7 @@ void ToolText::Cancel() {
     if (m_grabbed) Drag(*m_grabbed);
     m_grabbed.reset();
     BandTool::Cancel();
-    // The box outlives a save, but must not take the keys from a tool that is lent to the view.
+    // The box stays, but must not take the keys from a tool that is lent to the view.
     QTimer::singleShot(0, this, [this] {
         if (View().IsToolLent()) CTxtRichEdit::Close(View());
     });
