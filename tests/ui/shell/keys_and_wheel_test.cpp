@@ -9,6 +9,7 @@
 #include <QTabBar>
 #include <QTabWidget>
 #include <QVBoxLayout>
+#include <stdexcept>
 
 #include "ui/dialogs.h"
 #include "ui/vector/text_box.h"
@@ -188,51 +189,48 @@ TEST(Keys, AHalfTypedNumberBelongsToThePictureThatWasInFront) {
     }
 }
 
-TEST(Keys, GoBackToTheTextWhenNoColourWasChosen) {
-    Program program;
-    program.Add(NewPicture(200, 200, 0xffffffff));
-    program.frame.Tools().Choose(kToolText);
-    program.Click({50, 50});
-    ASSERT_TRUE(ComesToFront(program.frame));
-    for (auto* swatch : program.frame.Panel(u"LayerPanel"_s)->findChildren<ColorSwatch*>()) {
-        if (!swatch->isVisible()) continue;
-        swatch->setFocus();
-        Answer({Reject}, [&] { swatch->click(); });
-        Settle();
-        EXPECT_EQ(program.frame.focusWidget(), CTxtRichEdit::Of(&program.View()));
-        return;
+// Somebody who is writing on the canvas, with the page for text in front.
+struct Writer : Program {
+    Writer() {
+        Add(NewPicture(200, 200, 0xffffffff));
+        frame.Tools().Choose(kToolText);
+        Click({50, 50});
+        EXPECT_TRUE(ComesToFront(frame));
     }
-    FAIL() << "no swatch";
+    bool IsInText() {
+        Settle();
+        return frame.focusWidget() == CTxtRichEdit::Of(&View());
+    }
+    // The first of its kind on the page.
+    template <class Control>
+    Control& On() {
+        for (Control* control : frame.Panel(u"LayerPanel"_s)->findChildren<Control*>())
+            if (control->isVisible()) return *control;
+        throw std::logic_error("the page has no such control");
+    }
+};
+
+TEST(Keys, GoBackToTheTextWhenNoColourWasChosen) {
+    Writer program;
+    auto& swatch = program.On<ColorSwatch>();
+    swatch.setFocus();
+    Answer({Reject}, [&] { swatch.click(); });
+    EXPECT_TRUE(program.IsInText());
 }
 
 TEST(Keys, GoBackToTheTextFromWhatHasNoUseForLetters) {
-    Program program;
-    program.Add(NewPicture(200, 200, 0xffffffff));
-    program.frame.Tools().Choose(kToolText);
-    program.Click({50, 50});
-    ASSERT_TRUE(ComesToFront(program.frame));
-    const auto isInText = [&] {
-        Settle();
-        return program.frame.focusWidget() == CTxtRichEdit::Of(&program.View());
-    };
-    QWidget* panel = program.frame.Panel(u"LayerPanel"_s);
-    const auto visible = [&]<class Widget>(Widget*) {
-        for (Widget* widget : panel->findChildren<Widget*>())
-            if (widget->isVisible()) return widget;
-        return static_cast<Widget*>(nullptr);
-    };
-    auto* list = visible(static_cast<QComboBox*>(nullptr));
-    auto* number = visible(static_cast<QSpinBox*>(nullptr));
-    auto* page = visible(static_cast<QScrollArea*>(nullptr));
-    ASSERT_TRUE(list && number && page);
+    Writer program;
+    auto& list = program.On<QComboBox>();
+    auto& number = program.On<QSpinBox>();
+    auto& page = program.On<QScrollArea>();
 
-    list->setFocus();
-    list->showPopup();
-    EXPECT_FALSE(isInText());
-    QTest::keyClick(list->view(), Qt::Key_Escape);
-    EXPECT_TRUE(isInText()) << "nothing was chosen";
+    list.setFocus();
+    list.showPopup();
+    EXPECT_FALSE(program.IsInText());
+    QTest::keyClick(list.view(), Qt::Key_Escape);
+    EXPECT_TRUE(program.IsInText()) << "nothing was chosen";
 
-    QComboBox plain(panel);  // one whose choice is not for the text
+    QComboBox plain(&page);  // one whose choice is not for the text
     plain.addItems({u"a"_s, u"b"_s});
     plain.show();
     plain.setFocus();
@@ -240,22 +238,22 @@ TEST(Keys, GoBackToTheTextFromWhatHasNoUseForLetters) {
     QTest::keyClick(plain.view(), Qt::Key_Down);
     QTest::keyClick(plain.view(), Qt::Key_Return);
     EXPECT_EQ(plain.currentIndex(), 1);
-    EXPECT_FALSE(isInText()) << "its arrows go on";
+    EXPECT_FALSE(program.IsInText()) << "its arrows go on";
 
-    page->setFocus();
-    hand::Click(page->viewport(), {2, 2});
-    EXPECT_TRUE(isInText());
-    number->setFocus();
-    hand::Click(number, {5, 5});
-    EXPECT_FALSE(isInText());
+    page.setFocus();
+    hand::Click(page.viewport(), {2, 2});
+    EXPECT_TRUE(program.IsInText());
+    number.setFocus();
+    hand::Click(&number, {5, 5});
+    EXPECT_FALSE(program.IsInText());
 
     QDialog opened(&program.frame, Qt::Tool);  // by a button of the panel
     opened.show();
     opened.activateWindow();
     ASSERT_TRUE(ComesToFront(opened));
-    page->setFocus();
-    hand::Click(page->viewport(), {2, 2});
-    EXPECT_TRUE(isInText());
+    page.setFocus();
+    hand::Click(page.viewport(), {2, 2});
+    EXPECT_TRUE(program.IsInText());
     EXPECT_EQ(QApplication::activeWindow(), &opened);
 }
 

@@ -80,17 +80,11 @@ struct LateInputMethod : QObject {
 };
 
 TEST(TextTool, WordsThatAreBeingComposedStay) {
-    const std::pair<const char*, void (*)(Typist&)> ways[] = {
-        {"a click beside",
-         [](Typist& p) {
-             p.Click({40, 200});
-         }},
-        {"a band",
-         [](Typist& p) {
-             p.Drag({{200, 150}, {300, 250}});
-         }},
-        {"another tool", [](Typist& p) { p.Take(kToolBrush); }}};
-    for (const auto& [what, leave] : ways) {
+    using Gesture = void (*)(Typist&);
+    const Gesture click = [](Typist& p) { p.Click({40, 200}); };
+    const Gesture band = [](Typist& p) { p.Drag({{200, 150}, {300, 250}}); };
+    const Gesture tool = [](Typist& p) { p.Take(kToolBrush); };
+    for (const auto& [what, leave] : {std::pair{"a click", click}, {"a band", band}, {"a tool", tool}}) {
         Typist p;
         p.Click({40, 40});
         LateInputMethod late;

@@ -86,7 +86,7 @@ void ToolMagneticLasso::Close() {
     const CMagnaticSelect trace = *m_trace;
     Cancel();
     if (trace.Outline().size() < 3) return;
-    KeepReplaced();
+    KeepReplaced(Mode());
     trace.Select(Selection(), Mode(), Bounds());
     ShowSelection(true);  // in every mode
 }

@@ -25,7 +25,7 @@ void MarqueeTool::End(const CanvasEvent& event) {
     if (way.isNull() || (IsClick(way) && Selection().IsValid())) {
         RemoveSelection(Document());
     } else {
-        KeepReplaced();
+        KeepReplaced(Mode());
         Select(DraggedRect(m_start, m_end).translated(-Document().CurrentRect().topLeft()));
         ShowSelection(Mode() == Combine::New);
     }

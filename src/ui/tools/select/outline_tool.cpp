@@ -25,7 +25,7 @@ void OutlineTool::Close(std::vector<QPoint> corners) {
     CObjSelect selection = Selection();
     const Status status = selection.SelectPolygon(corners, Mode(), Bounds());
     if (!status) return FrameOf(View()).Tell(status.Reason());
-    KeepReplaced();
+    KeepReplaced(Mode());
     Selection() = selection;
     ShowSelection(Mode() == Combine::New);
 }

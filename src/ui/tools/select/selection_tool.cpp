@@ -57,8 +57,8 @@ Combine SelectionTool::Mode() const {
     return row >= 0 && row <= static_cast<int>(Combine::Exclude) ? static_cast<Combine>(row) : Combine::New;
 }
 
-void SelectionTool::KeepReplaced() {
-    if (Mode() == Combine::New) Layer().KeepSelection();
+void SelectionTool::KeepReplaced(Combine mode) {
+    if (mode == Combine::New) Layer().KeepSelection();
 }
 
 void SelectionTool::ShowSelection(bool soften) {

@@ -32,8 +32,8 @@ class SelectionTool : public CanvasTool {
     // No selection reaches beyond it.
     QRect Bounds() const { return SelectionBounds(Layer().picture.size()); }
 
-    // Before a change in the mode of the bar: the selection that a new one replaces can be had back.
-    void KeepReplaced();
+    // Before a change in this mode: the selection that a new one replaces can be had back.
+    void KeepReplaced(Combine mode);
     // After every change of the selection. The softening of the bar is for new selections.
     void ShowSelection(bool soften);
 

@@ -23,7 +23,7 @@ void ToolMagicWand::Press(const CanvasEvent& event) {
 void ToolMagicWand::Begin(const CanvasEvent& event) {
     if (!Layer().Bounds().contains(event.layer)) return;
     const Combine mode = ModeWith(event, Mode());
-    if (mode == Combine::New) Layer().KeepSelection();
+    KeepReplaced(mode);
     Selection().MagicWand(event.layer, Options().m_nMagicWandTolerance, Layer().picture, mode);
     ShowSelection(mode == Combine::New);
 }
@@ -40,10 +40,8 @@ void ToolQuickSelect::Begin(const CanvasEvent& event) {
     m_earlier = std::exchange(m_before, Selection());
     m_kept = Layer().lastSelection;
     m_mode = ModeWith(event, Mode());
-    if (m_mode == Combine::New) {
-        Layer().KeepSelection();
-        Selection().Clear();
-    }
+    KeepReplaced(m_mode);
+    if (m_mode == Combine::New) Selection().Clear();
     SelectBrushDab(Selection(), Layer().picture, event.layer, kFirstRadius, m_mode);
     ShowSelection(false);
 }

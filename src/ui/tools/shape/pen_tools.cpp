@@ -28,6 +28,10 @@ void ToolPen::Follow(QPoint point) {
         m_shape->MakeSmoothNode(point);
 }
 
+void ToolPen::DoubleClick(const CanvasEvent&) {
+    if (!EndPath()) View().CancelTool();
+}
+
 bool ToolPen::Key(QKeyEvent& event) {
     if (!m_shape || event.key() != Qt::Key_Backspace) return false;
     if (!View().IsPressed()) TakeBackPoint();  // a drag is bending the way to the last node
@@ -43,12 +47,10 @@ void ToolPen::TakeBackPoint() {
 bool ToolPen::EndPath() {
     if (!m_shape) return true;
     const bool isLongEnough = m_shape->Segments().size() >= kLeastNodes;
-    if (isLongEnough) {
+    if (isLongEnough)
         AddShape();
-    } else {
-        if (View().IsPressed()) View().CancelTool();  // a double click was meant to be the end
+    else
         View().Host().Tell(u"钢笔控制点不能少于3"_s);
-    }
     return isLongEnough;
 }
 

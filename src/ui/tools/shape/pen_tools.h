@@ -8,7 +8,7 @@ class ToolPen : public ShapeTool {
   public:
     using ShapeTool::ShapeTool;
 
-    void DoubleClick(const CanvasEvent&) override { EndPath(); }
+    void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
     void TakeBackPoint() override;
     bool EndPath() override;
