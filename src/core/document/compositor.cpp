@@ -202,7 +202,7 @@ QImage Flatten(const CVEMODoc& document) {
     const CLayerImage& bottom = document.Layer(0);
     const bool isFaded = bottom.visible && bottom.opacity > 0 && bottom.opacity < 255;
     if (document.LayerCount() == 1 && !isFaded) return bottom.picture;
-    const QRect extent = document.Extent();
+    const QRect extent = document.Extent() | document.LayerRect(0);
     QImage picture = Compose(document, extent, extent.size());
     picture.setDotsPerMeterX(bottom.picture.dotsPerMeterX());
     picture.setDotsPerMeterY(bottom.picture.dotsPerMeterY());

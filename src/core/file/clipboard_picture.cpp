@@ -21,6 +21,8 @@ void AllowLargePictures() {
 }  // namespace
 
 QImage ClipboardPicture(const QMimeData& data) {
+    // A program that hangs tells no kinds, and each one that it is asked for takes seconds.
+    if (data.formats().isEmpty()) return {};
     AllowLargePictures();
     const QImage image = qvariant_cast<QImage>(data.imageData());
     if (!IsPictureSize(image.width(), image.height())) return {};

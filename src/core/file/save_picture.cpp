@@ -151,14 +151,18 @@ Status CheckSaveSize(const QSize& size, SaveFormat format) {
     return {};
 }
 
-Status CheckTiffPacking(const QImage& picture, bool isCmyk, TiffPacking packing) {
-    if (packing != TiffPacking::Jpeg) return {};
-    if (isCmyk) return Status::Failed(u"CMYK的TIFF文件不能用JPEG压缩"_s);
+bool IsSeenThrough(const QImage& picture) {
     const ConstRows rows = ReadRows(picture);
     for (int y = 0; y < rows.Height(); ++y)
         if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb pixel) { return qAlpha(pixel) < 255; }))
-            return Status::Failed(u"图像有透明的部分，JPEG压缩不能保留透明"_s);
-    return {};
+            return true;
+    return false;
+}
+
+Status CheckTiffPacking(const QImage& picture, bool isCmyk, TiffPacking packing) {
+    if (packing != TiffPacking::Jpeg) return {};
+    if (isCmyk) return Status::Failed(u"CMYK的TIFF文件不能用JPEG压缩"_s);
+    return IsSeenThrough(picture) ? Status::Failed(u"图像有透明的部分，JPEG压缩不能保留透明"_s) : Status();
 }
 
 Status SavePicture(const QImage& picture, const QString& path, const SaveOptions& options) {

@@ -43,6 +43,9 @@ bool HoldsProfile(SaveFormat format);
 // Whether the format can hold a picture of this size; the reason otherwise.
 Status CheckSaveSize(const QSize& size, SaveFormat format);
 
+// Whether any pixel is not quite opaque.
+bool IsSeenThrough(const QImage& picture);
+
 // The same for a packing of TIFF: JPEG holds neither inks nor transparency.
 Status CheckTiffPacking(const QImage& picture, bool isCmyk, TiffPacking packing);
 

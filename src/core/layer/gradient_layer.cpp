@@ -49,7 +49,9 @@ void PaintGradientIntoLayer(QImage& picture, const CObjSelect& selection, const 
 
 void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize& region,
                       const GradientFill& fill, Blend mode, int opacity) {
-    QImage gradient = Rescale(RenderGradient(region, fill), picture.size(), Resampling::Box);
+    const bool isSmooth = fill.gradient.GetQuantization() == CGradient::kSmooth;
+    QImage gradient = Rescale(RenderGradient(region, fill), picture.size(),
+                              isSmooth ? Resampling::CatmullRom : Resampling::Box);
     if (gradient.isNull()) {
         picture = QImage();
         return;

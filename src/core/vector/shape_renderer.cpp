@@ -162,19 +162,22 @@ void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSel
         });
 }
 
-bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection) {
+bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection,
+                const std::function<bool(QPoint)>& counts) {
     const ShapeRenderer renderer(shape);
     const SelectionGate gate(selection);
     QRect open = renderer.Bounds() & layer;
     if (selection.IsValid()) open &= selection.GetRect().translated(layer.topLeft());
     if (renderer.PaintsNothing()) return !open.isEmpty();
     std::atomic<bool> meets = false;
-    const auto look = [&](QPoint at, const QImage& tile) {
-        at -= layer.topLeft();
+    const auto look = [&](QPoint place, const QImage& tile) {
+        const QPoint at = place - layer.topLeft();
         for (int y = 0; y < tile.height() && !meets; ++y) {
             const auto* paint = reinterpret_cast<const QRgb*>(tile.constScanLine(y));
             for (int x = 0, width = tile.width(); x < width && !meets; ++x)
-                if (qAlpha(paint[x]) > 0 && MaskWeight(gate.MaskAt(at.x() + x, at.y() + y)) > 0) meets = true;
+                if (qAlpha(paint[x]) > 0 && MaskWeight(gate.MaskAt(at.x() + x, at.y() + y)) > 0 &&
+                    (!counts || counts(place + QPoint(x, y))))
+                    meets = true;
         }
     };
     // Most shapes answer in the first rows.

@@ -43,5 +43,7 @@ class ShapeRenderer {
 // where the layer lies on the canvas.
 void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSelect& selection);
 
-// Whether any of a shape would be merged into a layer with this place on the canvas.
-bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection);
+// Whether any of a shape would be merged into a layer with this place on the canvas: on a canvas pixel that
+// `counts`, if that is asked.
+bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection,
+                const std::function<bool(QPoint)>& counts = {});

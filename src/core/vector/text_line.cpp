@@ -29,6 +29,12 @@ uchar MaskLevel(int coverage) {
     return coverage <= kQuarter ? 0 : coverage >= kMost - kQuarter ? kMost : coverage + kQuarter;
 }
 
+bool LiesIn(const CTextObject& character, const QRectF& rect) {
+    const QPointF middle = character.Box().center();
+    return !character.IsLineBreak() && rect.contains(middle) && middle.x() < rect.right() &&
+           middle.y() < rect.bottom();
+}
+
 }  // namespace
 
 QString CTextLine::Text() const {
@@ -126,12 +132,12 @@ int CTextLine::PositionAt(QPointF point) const {
     return nearest;
 }
 
+bool CTextLine::HasCharacterIn(const QRectF& rect) const {
+    return std::ranges::any_of(m_characters, [&](const CTextObject& c) { return LiesIn(c, rect); });
+}
+
 void CTextLine::SelectIn(const QRectF& rect) {
-    for (CTextObject& character : m_characters) {
-        const QPointF middle = character.Box().center();
-        character.selected = !character.IsLineBreak() && rect.contains(middle) && middle.x() < rect.right() &&
-                             middle.y() < rect.bottom();
-    }
+    for (CTextObject& character : m_characters) character.selected = LiesIn(character, rect);
 }
 
 void CTextLine::SelectRange(int first, int end) {

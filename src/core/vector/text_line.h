@@ -32,7 +32,9 @@ class CTextLine {
     TextStyle StyleAt(int position, const TextStyle& style) const;
     int PositionAt(QPointF point) const;
 
-    // Both take the place of the former selection. A character lies where the middle of its box does.
+    // A character lies where the middle of its box does; line breaks don't count.
+    bool HasCharacterIn(const QRectF& rect) const;
+    // Both take the place of the former selection.
     void SelectIn(const QRectF& rect);
     void SelectRange(int first, int end);
     int SelectedCount() const;

@@ -12,12 +12,19 @@ void CTextLineManager::BeginLine(QPointF origin, double scale) {
 }
 
 bool CTextLineManager::ChooseLineAt(QPointF point) {
-    const auto holds = [point](const CTextLine& line) {
+    return ChooseTopmost([point](const CTextLine& line) {
         return !line.IsBlank() && std::ranges::any_of(line.Characters(), [=](const CTextObject& c) {
             return c.Box().contains(point);
         });
-    };
-    const auto found = std::find_if(m_lines.rbegin(), m_lines.rend(), holds);
+    });
+}
+
+bool CTextLineManager::ChooseLineIn(const QRectF& frame) {
+    return ChooseTopmost([&](const CTextLine& line) { return line.HasCharacterIn(frame); });
+}
+
+bool CTextLineManager::ChooseTopmost(const std::function<bool(const CTextLine&)>& wanted) {
+    const auto found = std::find_if(m_lines.rbegin(), m_lines.rend(), wanted);
     if (found == m_lines.rend()) return false;
     std::rotate(m_lines.rbegin(), found, found + 1);
     Tidy();

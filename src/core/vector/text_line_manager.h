@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "core/vector/text_line.h"
@@ -12,9 +13,12 @@ class CTextLineManager {
     bool HasText() const;
 
     void BeginLine(QPointF origin, double scale);
-    // Makes the topmost line at a point the current one; false when there is none.
+    // Makes the topmost line at a point, or with a character in a frame, the current one; false when there is
+    // none.
     bool ChooseLineAt(QPointF point);
+    bool ChooseLineIn(const QRectF& frame);
     void RemoveCurrentLine() { m_lines.pop_back(); }
+    void PutBackLine(const CTextLine& line) { m_lines.push_back(line); }
     // Lines that show nothing go, and no character stays selected.
     void Tidy();
 
@@ -22,5 +26,7 @@ class CTextLineManager {
     void DrawLines(QPainter& painter) const;
 
   private:
+    bool ChooseTopmost(const std::function<bool(const CTextLine&)>& wanted);
+
     std::vector<CTextLine> m_lines;
 };

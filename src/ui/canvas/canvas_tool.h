@@ -60,6 +60,9 @@ class CanvasTool : public QObject {
     // Ends a path that is being drawn, so that it can be used. False, and the user is told, when it is too
     // short.
     virtual bool EndPath() { return true; }
+    // How an outline or path of three points or more is ended and given up; empty without one. What would
+    // work on the whole picture in its place waits for it.
+    virtual QString UnfinishedLine() const { return {}; }
     // Over the picture, in the view's window.
     virtual void Paint(QPainter&, const ViewMap&) {}
     // Whether something is under way that another command must not disturb, though no button is down.

@@ -99,10 +99,13 @@ void SelectionBorder::Prepare(const CObjSelect& selection, QPoint layer, const V
         }
 }
 
-void SelectionBorder::Paint(QPainter& painter) const {
+void SelectionBorder::Paint(QPainter& painter, bool isPale) const {
+    constexpr double kPale = 0.35;
     const QImage& phase = m_phases[m_phase];
     if (phase.isNull()) return;
+    painter.setOpacity(isPale ? kPale : 1);
     for (const QRect& rect : m_cells)
         if (!painter.hasClipping() || painter.clipBoundingRect().intersects(rect))
             painter.drawImage(rect, phase, rect);
+    painter.setOpacity(1);
 }

@@ -17,7 +17,8 @@ class SelectionBorder {
     bool IsEmpty() const { return m_cells.isEmpty(); }
     const QRegion& Cells() const { return m_cells; }
     void Blink() { m_phase = !m_phase; }
-    void Paint(QPainter& painter) const;
+    // Paler when it does not count just now.
+    void Paint(QPainter& painter, bool isPale = false) const;
 
   private:
     QImage m_phases[2];

@@ -414,7 +414,7 @@ void CVEMOView::paintEvent(QPaintEvent* event) {
                           QRectF(QPointF(rect.topLeft()) * ratio, QSizeF(rect.size()) * ratio));
     const CLayerImage& layer = m_document.CurrentLayer();
     if (m_host.ShowGrid() && layer.visible) DrawGrid(painter, *this, m_document.CurrentRect());
-    for (const SelectionBorder& border : m_restingBorders) border.Paint(painter);
+    for (const SelectionBorder& border : m_restingBorders) border.Paint(painter, true);
     m_border.Paint(painter);
     for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
     if (m_tool) m_tool->Paint(painter, m_map);

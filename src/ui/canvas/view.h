@@ -137,6 +137,6 @@ class CVEMOView : public QAbstractScrollArea {
     int m_turned = 0;        // of the mouse wheel, short of a notch
     SelectionBorder m_border;
     bool m_bordersStale = false;
-    std::vector<SelectionBorder> m_restingBorders;  // of the other layers: they don't blink
+    std::vector<SelectionBorder> m_restingBorders;  // of the other layers: pale, and they don't blink
     QTimer m_blink;
 };

@@ -79,9 +79,9 @@ bool AskOptions(QWidget* parent, const SaveRequest& request, SaveOptions& option
     };
     switch (options.format) {
         case SaveFormat::Bmp:
-            return ask(CFileSaveAsBmpDlg(parent), options.bmp);
+            return ask(CFileSaveAsBmpDlg(request.picture, parent), options.bmp);
         case SaveFormat::Jpeg:
-            return ask(CFileSaveAsJpegDlg(parent), options.jpeg);
+            return ask(CFileSaveAsJpegDlg(request.picture, parent), options.jpeg);
         case SaveFormat::Tiff:
             return ask(CFileSaveAsTiffDlg(request.picture, request.isCmyk, parent), options.tiff);
         case SaveFormat::Png:

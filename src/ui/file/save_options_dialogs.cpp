@@ -59,14 +59,25 @@ QButtonGroup* SaveOptionsDialog::AddChoices(const QStringList& choices) {
     return group;
 }
 
-CFileSaveAsBmpDlg::CFileSaveAsBmpDlg(QWidget* parent)
+QWidget* SaveOptionsDialog::AddWhiteNote(const QImage& picture) {
+    if (!IsSeenThrough(picture)) return nullptr;
+    auto* note = new QLabel(u"透明的地方在文件里是白色"_s);
+    m_group->layout()->addWidget(note);
+    return note;
+}
+
+CFileSaveAsBmpDlg::CFileSaveAsBmpDlg(const QImage& picture, QWidget* parent)
     : SaveOptionsDialog(u"BMP选项"_s, u"深度"_s, parent),
       m_depths(AddChoices({u"四位"_s, u"八位"_s, u"十六位"_s, u"二十四位"_s, u"三十二位"_s})),
       m_rle(new QCheckBox(u"RLE压缩"_s)) {
     m_depths->button(3)->setChecked(true);
     m_group->layout()->addWidget(m_rle);
-    // The format packs eight bits alone.
-    const auto follow = [this] { m_rle->setEnabled(kDepths[m_depths->checkedId()] == 8); };
+    // The format packs eight bits alone, and 32 hold transparency.
+    const auto follow = [this, white = AddWhiteNote(picture)] {
+        const int depth = kDepths[m_depths->checkedId()];
+        m_rle->setEnabled(depth == 8);
+        if (white) white->setVisible(depth < 32);
+    };
     connect(m_depths, &QButtonGroup::idToggled, this, follow);
     follow();
 }
@@ -75,7 +86,7 @@ BmpOptions CFileSaveAsBmpDlg::Options() const {
     return {kDepths[m_depths->checkedId()], m_rle->isEnabled() && m_rle->isChecked()};
 }
 
-CFileSaveAsJpegDlg::CFileSaveAsJpegDlg(QWidget* parent)
+CFileSaveAsJpegDlg::CFileSaveAsJpegDlg(const QImage& picture, QWidget* parent)
     : SaveOptionsDialog(u"JPEG选项"_s, u"图像选项"_s, parent),
       m_quality(new ValueRow(u"品质:"_s, 0, 12, JpegOptions().level)) {
     auto* grades = new QComboBox;
@@ -89,6 +100,7 @@ CFileSaveAsJpegDlg::CFileSaveAsJpegDlg(QWidget* parent)
     m_group->layout()->addWidget(new FieldRow(QString(), grades));
     m_group->layout()->addWidget(m_quality);
     m_group->layout()->addWidget(new FieldRow(QString(), ends));
+    AddWhiteNote(picture);
 
     const auto follow = [grades](double level) { grades->setCurrentIndex(GradeOf(int(level))); };
     connect(m_quality, &ValueRow::Moved, this, follow);

@@ -20,6 +20,8 @@ class SaveOptionsDialog : public QDialog {
 
     // A list of which one is chosen, the first to begin with.
     QButtonGroup* AddChoices(const QStringList& choices);
+    // For a format without transparency: says what becomes of the picture's. Null when it has none.
+    QWidget* AddWhiteNote(const QImage& picture);
 
     QGroupBox* m_group;
 };
@@ -28,7 +30,7 @@ class CFileSaveAsBmpDlg : public SaveOptionsDialog {
     Q_OBJECT
 
   public:
-    explicit CFileSaveAsBmpDlg(QWidget* parent = nullptr);
+    explicit CFileSaveAsBmpDlg(const QImage& picture, QWidget* parent = nullptr);
     BmpOptions Options() const;
 
   private:
@@ -40,7 +42,7 @@ class CFileSaveAsJpegDlg : public SaveOptionsDialog {
     Q_OBJECT
 
   public:
-    explicit CFileSaveAsJpegDlg(QWidget* parent = nullptr);
+    explicit CFileSaveAsJpegDlg(const QImage& picture, QWidget* parent = nullptr);
     JpegOptions Options() const;
 
   private:

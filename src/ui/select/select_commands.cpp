@@ -29,11 +29,13 @@ void SelectAll(CLayerImage& layer) {
     layer.selection.SelectRect(layer.Bounds(), Combine::New, layer.Bounds());
 }
 
-// The selection that is there is kept when there is none to come back.
+// The selection that is there is kept: for the next time, or because there is none to come back.
 void Reselect(const CommandContext& context) {
     CLayerImage& layer = context.document->CurrentLayer();
     if (!layer.lastSelection.IsValid()) return context.frame.Tell(u"没有可以恢复的选区"_s);
-    layer.selection = layer.lastSelection;
+    const CObjSelect last = layer.lastSelection;
+    layer.KeepSelection();
+    layer.selection = last;
     context.document->TellSelectionChanged();
 }
 

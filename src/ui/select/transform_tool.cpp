@@ -101,6 +101,7 @@ bool TransformTool::Key(QKeyEvent& event) {
     if (!enter && event.key() != Qt::Key_Escape) return false;
     if (!enter) Show(m_frame.Original());
     View().GiveToolBack();
+    if (!enter) emit TakenBack();
     return true;
 }
 

@@ -26,6 +26,9 @@ class TransformTool : public CanvasTool {
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
 
+  signals:
+    void TakenBack();  // by Esc; the selection is as it was at the start
+
   private:
     double Reach() const;
     void Show(const CObjSelect& selection);

@@ -50,7 +50,7 @@ const std::vector<Command>& AllCommands() {
         {kModeDuotone, u"双色调(&D)"_s, {}, u"转为多个色调的混合色调图"_s, u"图像-双色调"_s, 2.2, doc},
         {kModeRgb, u"RGB颜色(&R)"_s, {}, u"转为RGB模式的图"_s, u"图像-RGB色"_s, 2.2, doc},
         {kModeCmyk, u"CMYK颜色(&C)"_s, {}, u"转为CMYK模式的图"_s, u"图像-CMYK色"_s, 2.2, doc},
-        {kModeMultichannel, u"多通道(&N)"_s, {}, u"转为多通道图-不支持保存"_s, u"图像-多通道"_s, 2.2, doc},
+        {kModeMultichannel, u"多通道(&N)"_s, {}, u"转为多通道图"_s, u"图像-多通道"_s, 2.2, doc},
         {kModeEightBits, u"8位通道"_s, {}, u"每个通道8位"_s, u"图像-8位通道"_s, 0, doc},
         {kImageUnifiedAdjust, u"统一的形状与颜色调整"_s, u"Ctrl+U"_s,
          u"当前图层或选取内容进行多种不同组合的颜色和形状调整"_s, u"图像-统一的形状和颜色调整"_s, 5.2, pix},

@@ -1,6 +1,7 @@
 #include "ui/shell/command_table.h"
 
 #include <QMenu>
+#include <QTimer>
 
 #include "core/base/memory.h"
 #include "core/document/document.h"
@@ -47,6 +48,15 @@ const Command& CommandTable::Row(int id) {
     return *rows.at(id);
 }
 
+void CommandTable::AskToEndLine(CVEMOView& view, const QString& howToEnd) {
+    m_frame.Tell(u"线条还没有画完，所以这个命令没有执行。\n\n请先完成它："_s + howToEnd + u"。"_s);
+    // Its keys are meant for the line, and not for a dialog that had them before: that gets them back first.
+    QTimer::singleShot(0, &view, [this, &view] {
+        m_frame.activateWindow();
+        view.setFocus();
+    });
+}
+
 void CommandTable::Run(int id) {
     const Command& row = Row(id);
     const auto handler = m_handlers.find(id);
@@ -59,6 +69,10 @@ void CommandTable::Run(int id) {
     if (view && view->IsTracking()) {
         if (view->IsPressed()) return;
         if (id == kUndo) return view->Tool()->TakeBackPoint();
+        const bool needsPicture =
+            row.needs == Needs::Pixels || row.needs == Needs::Selection || row.memoryFactor > 0;
+        if (const QString howToEnd = view->Tool()->UnfinishedLine(); needsPicture && !howToEnd.isEmpty())
+            return AskToEndLine(*view, howToEnd);
         const bool keepsOutline = row.needs == Needs::Nothing || id == kFileSave || id == kFileSaveAs;
         if (view->IsToolLent() || !keepsOutline) view->CancelTool();
     }

@@ -79,6 +79,8 @@ class CommandTable : public QObject {
     void Pointed(const QString& helpPage);
 
   private:
+    void AskToEndLine(CVEMOView& view, const QString& howToEnd);
+
     CMainFrame& m_frame;
     std::map<int, QAction*> m_actions;
     std::map<int, CommandHandler> m_handlers;

@@ -8,7 +8,6 @@
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QPushButton>
-#include <QScrollArea>
 #include <QTimer>
 #include <algorithm>
 #include <utility>
@@ -26,10 +25,10 @@ bool LeavesEnterToDialog(const QWidget* widget) {
            qobject_cast<const QGroupBox*>(widget);
 }
 
-// On the ground or the button of a panel, letters would start commands.
-bool HasUseForLetters(const QWidget* widget) {
-    return widget && !qobject_cast<const QScrollArea*>(widget) &&
-           !qobject_cast<const QAbstractButton*>(widget);
+// Anywhere else in a bar or panel, letters would start commands. A list of choices keeps the keys for its arrows.
+bool HasUseForKeys(const QWidget* widget) {
+    return widget &&
+           (widget->testAttribute(Qt::WA_InputMethodEnabled) || qobject_cast<const QComboBox*>(widget));
 }
 
 }  // namespace
@@ -122,7 +121,7 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
         for (const int delay : {0, 150})
             QTimer::singleShot(delay, widget->window(), [this, window = widget->window()] {
-                if (!QGuiApplication::mouseButtons() && !HasUseForLetters(window->focusWidget()))
+                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget()))
                     BackToText();
             });
     if (event->type() == QEvent::KeyRelease) {

@@ -52,7 +52,7 @@ struct CImageRotateDlg {
     int startX = 0, startY = 0, axisX = 50, axisY = 50;  // per cent
 
     void Rows(BoundForm& form) {
-        form.Number(u"角度"_s, angle, 0, 360, u"度"_s)->setToolTip(u"逆时针方向"_s);
+        form.Number(u"角度"_s, angle, -360, 360, u"度"_s)->setToolTip(u"逆时针方向，负数是顺时针"_s);
         form.Check(u"原轮廓内旋转"_s, inOutline);
         const auto percent = [&](const QString& label, int& value) {
             ValueRow* row = form.Number(label, value, 0, 100, u"%"_s);

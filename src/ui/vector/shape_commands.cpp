@@ -1,6 +1,9 @@
 #include "ui/vector/shape_commands.h"
 
 #include <QMessageBox>
+#include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "core/vector/crop_shape.h"
 #include "core/vector/shape_manager.h"
@@ -31,11 +34,32 @@ void UseUpCurrentShape(CMainFrame& frame, const std::function<bool(CVEMODoc&, co
     frame.ActiveView()->setFocus();
 }
 
-// A merged shape can't be had back, and the current layer may be a small one, such as a text.
+bool WouldBeSeen(const CVEMODoc& document, const CShape& shape) {
+    const CLayerImage& current = document.CurrentLayer();
+    if (!current.visible || current.opacity <= 0) return false;
+    std::vector<std::pair<QPoint, const QImage*>> covers;
+    for (int i = document.CurrentIndex() + 1; i < document.LayerCount(); ++i)
+        if (const CLayerImage& above = document.Layer(i); above.visible && above.opacity >= 255)
+            covers.emplace_back(document.LayerRect(i).topLeft(), &above.picture);
+    const auto isFree = [&](QPoint canvas) {
+        return std::ranges::none_of(covers, [&](const auto& cover) {
+            const QPoint at = canvas - cover.first;
+            return cover.second->valid(at) && qAlpha(cover.second->pixel(at)) == 255;
+        });
+    };
+    return MeetsLayer(shape, document.CurrentRect(), current.selection, isFree);
+}
+
+// A merged shape can't be had back, and the current layer may be hidden, or a small one such as a text.
 bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape) {
     const QRect layer = document.CurrentRect();
     if (!MeetsLayer(shape, layer, document.CurrentLayer().selection)) {
         frame.Tell(u"形状在当前图层或它的选区之外，无法合并。请先换一个图层，或取消选区。"_s);
+        return false;
+    }
+    if (!WouldBeSeen(document, shape)) {
+        frame.Tell(
+            u"当前图层是隐藏的，或者在这里被上面的图层盖住了，形状合并后就看不见了，所以没有合并。请先显示这个图层，或换一个图层。"_s);
         return false;
     }
     return layer.contains(ShapeRenderer(shape).Bounds() & document.Extent()) ||
@@ -72,6 +96,7 @@ void CurrentShapeToSelection(CMainFrame& frame) {
             frame.Tell(u"形状在当前图层之外，无法成为选区。请先换一个图层。"_s);
             return false;
         }
+        document.CurrentLayer().KeepSelection();
         document.CurrentLayer().selection = selection;
         document.TellSelectionChanged();
         return true;

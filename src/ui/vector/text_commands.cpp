@@ -8,6 +8,7 @@
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
+#include "ui/select/transform_tool.h"
 #include "ui/shell/main_frame.h"
 #include "ui/vector/pass_on_changes.h"
 #include "ui/vector/text_box.h"
@@ -63,6 +64,7 @@ Status ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
     if (!selection.IsValid()) return Status::Failed(kNoPixels);
     if (!document.CurrentLayer().Meets(selection))
         return Status::Failed(u"文字在当前图层之外，无法成为选区。请先换一个图层。"_s);
+    document.CurrentLayer().KeepSelection();
     document.CurrentLayer().selection = selection;
     document.TellSelectionChanged();
     return {};
@@ -129,6 +131,24 @@ void OnTextWarpChar(CMainFrame& frame) {
 
 void OnTextWarpAll(CMainFrame& frame) {
     if (!HasText(frame)) return frame.Tell(kNoLine);
-    CTxtRichEdit::Close(*frame.ActiveView());
-    if (ConvertCurrentLine(frame, ConvertToSelection)) frame.Commands().Run(kSelectCurveWarp);
+    CVEMOView& view = *frame.ActiveView();
+    CVEMODoc& document = *view.GetDocument();
+    const bool hadBox = CTxtRichEdit::Of(&view) != nullptr;
+    CTxtRichEdit::Close(view);
+    const auto takeBack = [&document, &view, hadBox, line = *document.Texts().Current(),
+                           selection = document.CurrentLayer().selection,
+                           last = document.CurrentLayer().lastSelection] {
+        document.Texts().PutBackLine(line);
+        document.CurrentLayer().selection = selection;
+        document.CurrentLayer().lastSelection = last;
+        document.TellSelectionChanged();
+        document.TellOverlaysChanged();
+        if (hadBox) CTxtRichEdit::Open(view);
+    };
+    if (!ConvertCurrentLine(frame, ConvertToSelection)) return;
+    frame.Commands().Run(kSelectCurveWarp);
+    if (const auto* warp = qobject_cast<TransformTool*>(view.Tool()))
+        QObject::connect(warp, &TransformTool::TakenBack, &view, takeBack);
+    else
+        takeBack();
 }

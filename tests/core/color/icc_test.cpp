@@ -200,6 +200,7 @@ TEST(Icc, PrintCanShowSkinButNoScreenGreen) {
 TEST(ClipboardPicture, MayBeLargerThanTheToolkitExpects) {
     struct Packed : QMimeData {
         QByteArray file;
+        QStringList formats() const override { return {QStringLiteral("image/png")}; }
         QVariant retrieveData(const QString&, QMetaType) const override { return QImage::fromData(file); }
     } data;
     QBuffer file(&data.file);
@@ -207,6 +208,16 @@ TEST(ClipboardPicture, MayBeLargerThanTheToolkitExpects) {
     large.fill(1);
     ASSERT_TRUE(large.save(&file, "PNG"));
     EXPECT_EQ(ClipboardPicture(data).size(), large.size());
+}
+
+TEST(ClipboardPicture, AsksAProgramThatHangsNoFurther) {
+    struct Hanging : QMimeData {
+        mutable int asked = 0;
+        QStringList formats() const override { return {}; }
+        QVariant retrieveData(const QString&, QMetaType) const override { return ++asked, QVariant(); }
+    } data;
+    EXPECT_TRUE(ClipboardPicture(data).isNull());
+    EXPECT_EQ(data.asked, 0);
 }
 
 TEST(ClipboardPicture, PixelsWithoutAnyAlphaAreOpaque) {

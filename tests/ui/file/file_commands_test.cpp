@@ -343,7 +343,7 @@ TEST_F(Files, TheOpenDialogShowsTheChosenPicture) {
 }
 
 TEST(SaveOptions, JpegQualityIsTypedWithinItsRange) {
-    CFileSaveAsJpegDlg dialog;
+    CFileSaveAsJpegDlg dialog(NewPicture(1, 1));
     dialog.show();
     dialog.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));

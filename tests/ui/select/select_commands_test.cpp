@@ -78,9 +78,9 @@ TEST(SelectCommands, ARemovedSelectionComesBack) {
 
     Choose(program, kSelectAll);
     EXPECT_EQ(program.Count(), 200 * 120);
-    for (int i = 0; i < 2; ++i) {
+    for (const QRect& back : {kPlace, QRect(0, 0, 200, 120), kPlace}) {
         Choose(program, kSelectReselect);
-        EXPECT_EQ(program.Selection().GetRect(), kPlace);
+        EXPECT_EQ(program.Selection().GetRect(), back) << "the two change places";
     }
     Choose(program, kSelectInverse);
     EXPECT_EQ(program.Count(), 200 * 120 - 100 * 50);

@@ -15,17 +15,20 @@ std::vector<ToolMove::Finder>& Finders() {
     return finders;
 }
 
-// The topmost layer that shows something at a canvas pixel. A press that misses them all must not carry the
-// bottom layer away, and all others with it: the current one stays.
+// The topmost layer that shows something at a canvas pixel, else a text around it, for nobody aims at the
+// strokes of letters: the current one, or the topmost. A press that misses them all must not carry the bottom
+// layer away, and all others with it: the current one stays.
 int LayerSeenAt(const CVEMODoc& document, QPoint canvas) {
+    const int current = document.CurrentIndex();
+    int text = 0;
     for (int i = document.LayerCount() - 1; i > 0; --i) {
         const CLayerImage& layer = document.Layer(i);
         const QPoint at = canvas - document.LayerRect(i).topLeft();
-        if (layer.visible && layer.opacity > 0 && layer.picture.valid(at) &&
-            qAlpha(layer.picture.pixel(at)) > 0)
-            return i;
+        if (!layer.visible || layer.opacity <= 0 || !layer.picture.valid(at)) continue;
+        if (qAlpha(layer.picture.pixel(at)) > 0) return i;
+        if (layer.kind == LayerKind::Text && (text == 0 || i == current)) text = i;
     }
-    return document.CurrentIndex();
+    return text > 0 ? text : current;
 }
 }  // namespace
 

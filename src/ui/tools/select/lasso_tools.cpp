@@ -1,6 +1,7 @@
 #include "ui/tools/select/lasso_tools.h"
 
 #include <QKeyEvent>
+#include <cmath>
 #include <utility>
 
 #include "ui/canvas/view.h"
@@ -16,9 +17,23 @@ QPoint ToolPolygonLasso::CornerAt(const CanvasEvent& event) const {
     return straight ? ToStraightLine(m_line.end()[-2], event.canvas) : event.canvas;
 }
 
+// On a thin thing, the first corner lies within reach of the last one.
+bool ToolPolygonLasso::IsCorner(QPoint closing) const {
+    const auto withFirst = [this](QPoint a, QPoint b) {  // twice the triangle, signed
+        const QPointF from = a - m_line.front(), to = b - m_line.front();
+        return from.x() * to.y() - from.y() * to.x();
+    };
+    double area = 0;
+    for (size_t i = 2; i < m_line.size() - 1; ++i) area += withFirst(m_line[i - 1], m_line[i]);
+    return std::abs(withFirst(m_line.end()[-2], closing)) > std::abs(area) / 2;
+}
+
 void ToolPolygonLasso::Begin(const CanvasEvent& event) {
     m_hadClosed = std::exchange(m_hasClosed, m_line.size() > 3 && IsClickOn(m_line.front(), event));
-    if (m_hasClosed) return CloseCorners();
+    if (m_hasClosed) {
+        if (IsCorner(event.canvas)) m_line.insert(m_line.end() - 1, event.canvas);
+        return CloseCorners();
+    }
     // A first press beside the layer is no corner yet; from the next one on, corners may lie anywhere.
     if (m_line.empty() && !Layer().Bounds().contains(event.layer) && !std::exchange(m_pressedBeside, true))
         return;

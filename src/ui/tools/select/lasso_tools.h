@@ -25,6 +25,7 @@ class ToolPolygonLasso : public OutlineTool {
     void DoubleClick(const CanvasEvent& event) override;
     bool Key(QKeyEvent& event) override;
     void TakeBackPoint() override;
+    QString UnfinishedLine() const override { return m_line.size() > 3 ? HowToEnd() : QString(); }
     void Paint(QPainter& painter, const ViewMap& map) override;
 
   protected:
@@ -34,6 +35,8 @@ class ToolPolygonLasso : public OutlineTool {
   private:
     // The line ends at the mouse; the corners are all its other points.
     QPoint CornerAt(const CanvasEvent& event) const;
+    // Whether the click that closes the outline changes what it holds by more than half.
+    bool IsCorner(QPoint closing) const;
     void CloseCorners();
 
     bool m_pressedBeside = false;

@@ -20,6 +20,7 @@ class ToolMagneticLasso : public SelectionTool {
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
     void TakeBackPoint() override;
+    QString UnfinishedLine() const override { return m_fastened.size() > 2 ? HowToEnd() : QString(); }
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_trace.has_value(); }
 

@@ -83,6 +83,10 @@ bool SelectionTool::IsClickOn(QPoint start, const CanvasEvent& press) const {
     return (pixel + reach).contains(press.view + QPointF(0.5, 0.5));
 }
 
+QString SelectionTool::HowToEnd() {
+    return u"点回起点或双击结束，Esc 放弃"_s;
+}
+
 void SelectionTool::PaintHint(QPainter& painter) const {
-    DrawToolHint(painter, View().viewport()->size(), u"点回起点或双击结束，Esc 放弃"_s);
+    DrawToolHint(painter, View().viewport()->size(), HowToEnd());
 }

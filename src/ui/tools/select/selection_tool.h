@@ -48,7 +48,8 @@ class SelectionTool : public CanvasTool {
     }
     // Whether a press is a click on the canvas pixel where an outline began.
     bool IsClickOn(QPoint start, const CanvasEvent& press) const;
-    // How an outline ends that waits for its next click.
+    // An outline that waits for its next click.
+    static QString HowToEnd();
     void PaintHint(QPainter& painter) const;
 
   private:

@@ -7,6 +7,27 @@
 #include "ui/tools/shape/shape_models.h"
 #include "ui/tools/shape/shape_tool.h"
 
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+// The layer that is seen under the most of a place on the canvas; empty when there is none.
+QString LayerUnder(const CVEMODoc& document, const QRect& place) {
+    qint64 most = 0;
+    QString name;
+    for (int i = 0; i < document.LayerCount(); ++i) {
+        if (!document.Layer(i).visible) continue;
+        const QSize shared = (document.LayerRect(i) & place).size();
+        if (const qint64 area = qint64(shared.width()) * shared.height(); area > most) {
+            most = area;
+            name = document.Layer(i).name;
+        }
+    }
+    return name;
+}
+
+}  // namespace
+
 void ToolCustomShape::UseBand(const QRect& band, QPoint) {
     if (band.isEmpty()) return;
     const auto* models = FrameOf(View()).findChild<CFreeShapeModelDlg*>();
@@ -14,7 +35,13 @@ void ToolCustomShape::UseBand(const QRect& band, QPoint) {
     if (!figure.IsValid()) return;
     figure.SetOrigin(band.topLeft() - Document().CurrentRect().topLeft());
     const QRect inside = figure.GetRect() & SelectionBounds(Layer().picture.size());
-    if (inside.isEmpty()) return;
+    if (inside.isEmpty()) {
+        const QString layer = LayerUnder(Document(), QRect(band.topLeft(), figure.GetRect().size()));
+        return View().Host().Tell(
+            layer.isEmpty() ? u"这里离图像太远，无法选取。"_s
+                            : u"这里离当前图层太远，无法选取。请先在图层面板中选择“%1”。"_s.arg(layer));
+    }
+    Layer().KeepSelection();
     Layer().selection.CombineWith(figure.CopyRect(inside), Combine::New);
     Document().TellSelectionChanged();
 }

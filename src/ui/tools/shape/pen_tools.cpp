@@ -8,6 +8,7 @@
 
 using namespace Qt::Literals::StringLiterals;
 
+const QString kHowToEnd = u"双击结束，Esc 放弃"_s;
 constexpr double kStill = 4;  // pixels of the window: nobody holds the mouse quite still
 constexpr size_t kLeastNodes = 3;
 constexpr int kLeastFreePoints = 4;
@@ -54,12 +55,16 @@ bool ToolPen::EndPath() {
     return isLongEnough;
 }
 
+QString ToolPen::UnfinishedLine() const {
+    return m_shape && m_shape->Segments().size() >= kLeastNodes ? kHowToEnd : QString();
+}
+
 void ToolPen::Paint(QPainter& painter, const ViewMap& map) {
     if (!m_shape) return;
     ShapeTool::Paint(painter, map);
     for (const CShapeSegment& segment : m_shape->Segments())
         DrawHandle(painter, map.ToView(segment.points.last()));
-    DrawToolHint(painter, View().viewport()->size(), u"双击结束，Esc 放弃"_s);
+    DrawToolHint(painter, View().viewport()->size(), kHowToEnd);
 }
 
 void ToolFreePen::Begin(QPoint point) {

@@ -12,6 +12,7 @@ class ToolPen : public ShapeTool {
     bool Key(QKeyEvent& event) override;
     void TakeBackPoint() override;
     bool EndPath() override;
+    QString UnfinishedLine() const override;
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_shape.has_value(); }
 

@@ -24,8 +24,8 @@ void ToolText::UseBand(const QRect& band, QPoint press) {
     CTxtRichEdit::Close(View());
     const bool isClick = std::min(band.width(), band.height()) * View().GetZoom() < kLeastBand;
     if (isClick || !Document().Texts().HasText()) return BeginTextEditAt(press);
-    CTxtRichEdit& box = CTxtRichEdit::Open(View());
-    box.SelectIn(band);
+    Document().Texts().ChooseLineIn(band);
+    CTxtRichEdit::Open(View()).SelectIn(band);
     m_movesNext = true;
 }
 

@@ -2,8 +2,8 @@
 
 #include "ui/tools/shape/band_tool.h"
 
-// A click opens a text box: on a text that is there, or for a new one. A band selects characters of the
-// current line, and the next drag moves them.
+// A click opens a text box: on a text that is there, or for a new one. A band selects characters of one
+// text, and the next drag moves them.
 class ToolText : public BandTool {
   public:
     explicit ToolText(CVEMOView& view);
