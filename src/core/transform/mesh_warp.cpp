@@ -4,7 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "core/picture/picture.h"
+#include "core/picture/paint.h"
+#include "core/transform/color_between.h"
 
 namespace {
 
@@ -74,6 +75,16 @@ Knot KnotAtHeight(const Knot& top, const Knot& bottom, double y) {
     return {top.to + (bottom.to - top.to) * share, top.from + (bottom.from - top.from) * share};
 }
 
+// Lays the colours along a line of the picture, which begins at `start` and takes a step a pixel, over what is
+// there: where the picture folds, its soft edges let that shine through.
+VEMO_WIDE void LayLine(const ConstRows& from, QPointF start, QPointF step, QRgb* to, int width) {
+    for (int x = 0; x < width; ++x) {
+        const QRgb color =
+            ColorBetween<Beyond::Itself>(from, start.x() + x * step.x(), start.y() + x * step.y());
+        to[x] = qAlpha(color) == 255 ? color : LayPaint(to[x], color, qAlpha(color));
+    }
+}
+
 // Some rows of the result, and the picture that is drawn into them.
 struct Band {
     void DrawSpan(int y, Knot left, Knot right) const {
@@ -82,12 +93,7 @@ struct Band {
         const int stop = std::min(to.Width(), PixelFrom(right.to.x()));
         if (begin >= stop) return;
         const QPointF step = (right.from - left.from) * (1 / (right.to.x() - left.to.x()));
-        QPointF at = left.from + step * (begin + 0.5 - left.to.x());
-        for (int x = begin; x < stop; ++x, at += step) {
-            const QRgb color = from[std::clamp(static_cast<int>(at.y()), 0, from.Height() - 1)]
-                                   [std::clamp(static_cast<int>(at.x()), 0, from.Width() - 1)];
-            if (qAlpha(color) != 0) to[y][x] = color;
-        }
+        LayLine(from, left.from + step * (begin + 0.5 - left.to.x()), step, to[y] + begin, stop - begin);
     }
 
     // Neighbours work out the edge between them in the same way, so that no pixel falls between two.

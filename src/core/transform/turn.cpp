@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "core/picture/color_sum.h"
+#include "core/transform/color_between.h"
 
 namespace {
 
@@ -28,28 +28,10 @@ QImage QuarterTurn(const QImage& picture, bool clockwise) {
     return turned;
 }
 
-// The colour between the pixels: 0, 0 is the corner of the first one.
-VEMO_INLINE QRgb ColorAt(const ConstRows& from, double x, double y) {
-    const double left = std::floor(x - 0.5), top = std::floor(y - 0.5);
-    if (left < -2 || top < -2 || left > from.Width() || top > from.Height()) return 0;
-    const int column = static_cast<int>(left), row = static_cast<int>(top);
-    const float dx = static_cast<float>(x - 0.5 - left), dy = static_cast<float>(y - 0.5 - top);
-    float across[4];
-    for (int i = 0; i < 4; ++i) across[i] = CatmullRomWeight(static_cast<float>(i - 1) - dx);
-    // What lies beyond the edges is transparent, and adds nothing.
-    const int first = std::max(0, 1 - column), end = std::min(4, from.Width() - column + 1);
-    ColorSum sum;
-    for (int j = std::max(0, 1 - row); j < std::min(4, from.Height() - row + 1); ++j) {
-        const QRgb* colors = from[row + j - 1];
-        const float down = CatmullRomWeight(static_cast<float>(j - 1) - dy);
-        for (int i = first; i < end; ++i) sum.Add(colors[column + i - 1], across[i] * down);
-    }
-    return sum.Mean(1);
-}
-
 // The colours along a line that begins at `start` and takes a step a pixel.
 VEMO_WIDE void ReadLine(const ConstRows& from, QPointF start, QPointF step, QRgb* to, int width) {
-    for (int x = 0; x < width; ++x) to[x] = ColorAt(from, start.x() + x * step.x(), start.y() + x * step.y());
+    for (int x = 0; x < width; ++x) 
+        to[x] = ColorBetween<Beyond::Nothing>(from, start.x() + x * step.x(), start.y() + x * step.y());
 }
 
 // Turned about `axis`, which comes to lie at `target`.

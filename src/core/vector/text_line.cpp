@@ -55,16 +55,31 @@ void CTextLine::SetText(const QString& text, int caret, const TextStyle& style) 
          --oldEnd)
         --newEnd;
 
+    const auto begin = m_characters.begin() + first, end = m_characters.begin() + oldEnd;
+    if (begin != end) {
+        // A line break hands on its place only when it alone is replaced: removed, it just joins two rows.
+        auto left = std::find_if_not(begin, end, std::mem_fn(&CTextObject::IsLineBreak));
+        if (left == end && oldEnd - first == 1 && first < newEnd) left = begin;
+        m_removed.reset();
+        if (left != end) m_removed = {first, left->shift};
+    }
+    const auto gap = m_characters.erase(begin, end);
     std::vector<CTextObject> added;
-    // What is typed beside a character that was dragged away goes there too.
-    const QPointF shift =
-        m_characters.empty() ? QPointF() : m_characters[std::max<qsizetype>(0, first - 1)].shift;
+    const QPointF shift = ShiftBefore(first);
     for (qsizetype i = first; i < newEnd; ++i) added.emplace_back(wanted[i], style, m_scale).shift = shift;
-    // An input method empties a selected line before it writes another.
-    if (wanted.empty() && !m_characters.empty()) m_origin += m_characters.front().shift;
-    const auto gap = m_characters.erase(m_characters.begin() + first, m_characters.begin() + oldEnd);
+    if (!added.empty()) m_removed.reset();
     m_characters.insert(gap, added.begin(), added.end());
     Layout();
+}
+
+QPointF CTextLine::ShiftBefore(qsizetype character) const {
+    if (m_removed && m_removed->before == character) return m_removed->shift;
+    const CTextObject* before = character > 0 ? &m_characters[character - 1] : nullptr;
+    const CTextObject* after = character < std::ssize(m_characters) ? &m_characters[character] : nullptr;
+    // The neighbours in the row come first, then the line breaks around an empty one.
+    for (const CTextObject* beside : {before, after})
+        if (beside && !beside->IsLineBreak()) return beside->shift;
+    return before ? before->shift : after ? after->shift : QPointF();
 }
 
 // The characters of a row stand on one base line.
@@ -98,9 +113,11 @@ QRectF CTextLine::Bounds() const {
 QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
     const auto after = CharacterAt(position);
     const CTextObject* before = after == m_characters.begin() ? nullptr : &after[-1];
-    if (before && !before->IsLineBreak()) return {before->Box().topRight(), before->Box().bottomRight()};
-    if (after != m_characters.end()) return {after->Box().topLeft(), after->Box().bottomLeft()};
-    const QPointF top = before ? QPointF(m_origin.x() + before->shift.x(), before->Box().bottom()) : m_origin;
+    const QPointF shift = ShiftBefore(after - m_characters.begin());
+    const auto boxOf = [&](const CTextObject& c) { return c.Box().translated(shift - c.shift); };
+    if (before && !before->IsLineBreak()) return {boxOf(*before).topRight(), boxOf(*before).bottomRight()};
+    if (after != m_characters.end()) return {boxOf(*after).topLeft(), boxOf(*after).bottomLeft()};
+    const QPointF top = before ? QPointF(m_origin.x() + shift.x(), boxOf(*before).bottom()) : m_origin + shift;
     return {top, top + QPointF(0, CTextObject(QStringLiteral(" "), style, m_scale).Box().height())};
 }
 
@@ -156,6 +173,19 @@ void CTextLine::ChangeSelected(const std::function<void(CTextObject&)>& change) 
     for (CTextObject& character : m_characters)
         if (character.selected) change(character);
     Layout();
+}
+
+void CTextLine::DragSelected(QPointF by) {
+    for (auto first = m_characters.begin(); first != m_characters.end();) {
+        auto end = std::find_if_not(first, m_characters.end(), std::mem_fn(&CTextObject::IsLineBreak));
+        const bool isBreak = end != first;
+        const bool moves = isBreak ? (first == m_characters.begin() || first[-1].selected) &&
+                                         (end == m_characters.end() || end->selected)
+                                   : first->selected;
+        if (!isBreak) ++end;
+        for (; first != end; ++first)
+            if (moves) first->shift += by;
+    }
 }
 
 void CTextLine::Draw(QPainter& painter) const {

@@ -2,6 +2,7 @@
 
 #include <QImage>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "core/select/mask_bitmap.h"
@@ -16,16 +17,20 @@ class CTextLine {
     CTextLine(QPointF origin, double scale) : m_origin(origin), m_scale(scale) {}
 
     QString Text() const;
-    // Characters that are still there keep their looks and places, and new ones get `style`. Where it is in
-    // doubt which are new ("aa" becomes "aaa"), the change ended at `caret`. An emptied line keeps its place.
+    // Characters that are still there keep their looks and places. New ones get `style`, and go where those
+    // were dragged to that they replace, or else their neighbours. Where it is in doubt which are new ("aa"
+    // becomes "aaa"), the change ended at `caret`.
     void SetText(const QString& text, int caret, const TextStyle& style);
+    // Characters may be removed some time before others take their place. The caret was put elsewhere
+    // meanwhile: what comes now replaces nothing.
+    void ForgetRemoved() { m_removed.reset(); }
 
     const std::vector<CTextObject>& Characters() const { return m_characters; }
     bool IsBlank() const;
     double Scale() const { return m_scale; }
     QRectF Bounds() const;  // of the characters' boxes
 
-    // The upright line before a position; `style` gives the height where there is no character.
+    // The upright line where the next character will stand; `style` gives the height where there is none yet.
     QLineF CaretAt(int position, const TextStyle& style) const;
     // That of the first selected character, else of the one before a position in its row (at the row's start,
     // after it); `style` in an empty row.
@@ -39,6 +44,8 @@ class CTextLine {
     void SelectRange(int first, int end);
     int SelectedCount() const;
     void ChangeSelected(const std::function<void(CTextObject&)>& change);
+    // Line breaks go along when the characters on both sides do.
+    void DragSelected(QPointF by);
 
     // In canvas coordinates; selected characters are inverted.
     void Draw(QPainter& painter) const;
@@ -46,10 +53,18 @@ class CTextLine {
   private:
     void Layout();
     std::vector<CTextObject>::const_iterator CharacterAt(int position) const;
+    // How far a new character before this one is from where the line puts it.
+    QPointF ShiftBefore(qsizetype character) const;
+
+    struct Removed {
+        qsizetype before;  // the character that followed
+        QPointF shift;
+    };
 
     QPointF m_origin;
     double m_scale;
     std::vector<CTextObject> m_characters;
+    std::optional<Removed> m_removed;
 };
 
 // A line as pixels: opaque characters on transparent black, whether they are selected or not.

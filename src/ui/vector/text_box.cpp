@@ -29,6 +29,7 @@ CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : TextField(view.viewport()), m_view
     setAttribute(Qt::WA_TransparentForMouseEvents);
     setAcceptDrops(false);
     viewport()->setAutoFillBackground(false);
+    Line().ForgetRemoved();
     setPlainText(Line().Text());
     moveCursor(QTextCursor::End);
     connect(this, &QPlainTextEdit::textChanged, this, &CTxtRichEdit::TakeText);
@@ -174,9 +175,12 @@ bool CTxtRichEdit::event(QEvent* event) {
 }
 
 void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
-    if (event->key() != Qt::Key_Escape)
+    const int revision = document()->revision(), caret = textCursor().position();
+    if (event->key() != Qt::Key_Escape) {
         QPlainTextEdit::keyPressEvent(event);
-    else if (m_view.IsPressed())
+        const bool isMoved = textCursor().position() != caret && document()->revision() == revision;
+        if (isMoved) Line().ForgetRemoved();
+    } else if (m_view.IsPressed())
         m_view.CancelTool();
     else
         Close(m_view);

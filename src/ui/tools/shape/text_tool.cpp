@@ -48,7 +48,7 @@ void ToolText::Drag(QPoint point) {
     CTxtRichEdit* box = CTxtRichEdit::Of(&View());
     if (!m_grabbed || !box) return;
     const QPoint by = point - std::exchange(m_last, point);
-    box->Line().ChangeSelected([by](CTextObject& character) { character.shift += by; });
+    box->Line().DragSelected(by);
     box->ShowLine();
 }
 
