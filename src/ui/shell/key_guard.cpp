@@ -1,6 +1,7 @@
 #include "ui/shell/key_guard.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
@@ -25,10 +26,11 @@ bool LeavesEnterToDialog(const QWidget* widget) {
            qobject_cast<const QGroupBox*>(widget);
 }
 
-// Anywhere else in a bar or panel, letters would start commands. A list of choices keeps the keys for its arrows.
+// Anywhere else in a bar or panel, letters would start commands. A list of choices keeps the keys for its
+// arrows; a list of rows only says that it takes text.
 bool HasUseForKeys(const QWidget* widget) {
-    return widget &&
-           (widget->testAttribute(Qt::WA_InputMethodEnabled) || qobject_cast<const QComboBox*>(widget));
+    if (!widget || qobject_cast<const QAbstractItemView*>(widget)) return false;
+    return widget->testAttribute(Qt::WA_InputMethodEnabled) || qobject_cast<const QComboBox*>(widget);
 }
 
 }  // namespace
@@ -121,8 +123,7 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
         for (const int delay : {0, 150})
             QTimer::singleShot(delay, widget->window(), [this, window = widget->window()] {
-                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget()))
-                    BackToText();
+                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget())) BackToText();
             });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);

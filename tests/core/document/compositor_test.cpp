@@ -54,6 +54,17 @@ TEST(Compositor, PlacesHidesAndScales) {
     EXPECT_EQ(Flatten(document).pixel(4, 4), Gray(0));
 }
 
+TEST(Compositor, AHiddenGroundKeepsItsSizeInTheFile) {
+    CVEMODoc document(NewPicture(9, 7, Gray(90)), {});
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2, 2, Gray(50))), {}).offset = {3, 4};
+    document.Layer(0).visible = false;
+    const QImage saved = Flatten(document);
+    ASSERT_EQ(saved.size(), QSize(9, 7));
+    EXPECT_EQ(saved.pixel(0, 0), 0u);
+    EXPECT_EQ(saved.pixel(3, 4), Gray(50));
+    EXPECT_EQ(document.Extent(), QRect(3, 4, 2, 2)) << "the view shows what is seen";
+}
+
 TEST(Compositor, ASingleLayerIsSavedAsSeenUnlessNothingIs) {
     for (const auto& [opacity, visible, alpha] :
          {std::tuple{255, true, 255}, {128, true, 128}, {0, true, 255}, {128, false, 255}}) {

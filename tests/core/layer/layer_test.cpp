@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/layer/cut_out.h"
 #include "core/layer/fade.h"
 #include "core/layer/gradient_layer.h"
@@ -153,6 +155,18 @@ TEST(GradientLayer, AChangeStaysInsideTheSelectionAndFollowsTheOpacity) {
         ChangeToGradient(picture, MaskOf({128, 255, 255}), {20, 9},
                          Flat(qRgba(255, 255, 0, c.alpha), GradientFill::Change), Blend::Multiply, c.opacity);
         EXPECT_EQ(PixelsOf(picture), (Colors{kGrey, qRgb(100, 100, c.blue), 0})) << c.opacity << c.alpha;
+    }
+}
+
+TEST(GradientLayer, ASmallOutlineGivesASmoothChangeAndKeepsItsSteps) {
+    for (const auto& [steps, least, most] : {std::tuple{CGradient::kSmooth, 150u, 256u}, {4, 4u, 4u}}) {
+        GradientFill fill{.style = GradientFill::Linear, .family = GradientFill::Change};
+        fill.gradient.SetQuantization(steps);
+        QImage picture = NewPicture(480, 4, kWhite);
+        ChangeToGradient(picture, {}, {40, 4}, fill, Blend::Normal, 100);
+        std::set<QRgb> colors;
+        for (const QRgb pixel : PixelsOf(picture)) colors.insert(pixel);
+        EXPECT_TRUE(colors.size() >= least && colors.size() <= most) << colors.size();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/base/random.h"
 #include "core/promises.h"
 #include "core/transform/lay_back.h"
 #include "core/transform/mesh_warp.h"
@@ -136,6 +137,41 @@ TEST(MeshWarp, CellsFollowTheirPointsWithoutHoles) {
     EXPECT_EQ(QRect(warped.place, warped.picture.size()), QRect(-20, -30, 220, 180));
     EXPECT_EQ(warped.picture.pixel(219, 0), 0u);
     EXPECT_EQ(warped.picture.copy(120, 105, 100, 75), Places(200, 150).copy(100, 75, 100, 75));
+}
+
+TEST(MeshWarp, BentEdgesHaveNoStepsAndTheRestIsExact) {
+    // Uprights, as of a window, on a ground of noise.
+    Random random(7);
+    QImage picture = NewPicture(301, 200);
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 301; ++x)
+            picture.setPixel(x, y, x < 150 ? Grey(x / 8 % 2 * 255) : Grey(random.Below(256)));
+    for (const Mesh::Edges edges : {Mesh::Edges::Straight, Mesh::Edges::Curved}) {
+        Mesh mesh;
+        mesh.edges = edges;
+        mesh.MovePoint(2, {0.05, 0});  // the upper left corner
+        const Warped warped = MeshWarp(picture, mesh);
+        const QImage bent = CopyRect(warped.picture, picture.rect().translated(-warped.place));
+        EXPECT_EQ(bent.copy(151, 100, 150, 100), picture.copy(151, 100, 150, 100));
+        // An edge that leans moves by parts of a pixel from row to row.
+        int greys = 0;
+        for (int y = 5; y < 95; ++y) {
+            const auto isGrey = [&](int x) { return std::abs(qRed(bent.pixel(x, y)) - 128) < 100; };
+            for (int x = 30; x < 120; ++x) greys += isGrey(x);
+        }
+        EXPECT_GT(greys, 400);
+    }
+}
+
+TEST(MeshWarp, FoldsOfACutOutHaveNoRim) {
+    // Half-transparent beside its opaque part, over whose other half it is folded.
+    QImage picture = NewPicture(200, 100, Grey(200));
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 40; ++x) picture.setPixel(x, y, x < 20 ? 0 : qRgba(200, 200, 200, 128));
+    Mesh mesh;
+    for (const int left : {0, 1, 2}) mesh.MovePoint(left, {1, mesh.Point(left)->y()});
+    mesh.front = Mesh::Front::TopLeft;
+    for (const QRgb pixel : PixelsOf(MeshWarp(picture, mesh).picture)) EXPECT_EQ(pixel, Grey(200));
 }
 
 TEST(MeshWarp, TheCellInFrontCoversTheOthers) {

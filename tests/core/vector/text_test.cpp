@@ -42,6 +42,65 @@ TEST(TextLine, StaysWhereItWasDraggedWhenItIsWrittenAnew) {
     EXPECT_EQ(line.Bounds().topLeft(), place);
 }
 
+// Two rows of which the second, "cd", was dragged down, and within it "d" to the right.
+CTextLine DraggedLine() {
+    CTextLine line = LineOf(u"ab\ncd\n"_s);
+    line.SelectRange(3, 5);
+    line.DragSelected({0, 100});
+    line.SelectRange(4, 5);
+    line.DragSelected({50, 0});
+    return line;
+}
+
+TEST(TextLine, WhatIsWrittenGoesWhereItsPlaceWasDragged) {
+    const QPointF home, below(0, 100), beside(50, 100);
+    const struct {
+        const char* says;
+        std::vector<std::pair<QString, int>> texts;  // with the caret behind the change
+        QPointF shift;                               // of the character before the last caret
+    } cases[] = {
+        {"the row is written anew", {{u"ab\nx\n"_s, 4}}, below},
+        {"an input method empties it first", {{u"ab\n\n"_s, 3}, {u"ab\nx\n"_s, 4}}, below},
+        {"Backspace took one character", {{u"ab\nc\n"_s, 4}, {u"ab\ncx\n"_s, 5}}, beside},
+        {"what follows goes on beside it", {{u"ab\nxd\n"_s, 4}, {u"ab\nxyd\n"_s, 5}}, below},
+        {"with the one before", {{u"abx\ncd\n"_s, 3}}, home},
+        {"at a row's start with the one behind", {{u"ab\nxcd\n"_s, 4}}, below},
+        {"in an empty row with the line break above", {{u"ab\ncd\nx"_s, 7}}, beside},
+        {"a joined row goes on in its own", {{u"ab\n\n"_s, 3}, {u"ab\n"_s, 2}, {u"abx\n"_s, 3}}, home},
+        {"taken back", {{u"ab\n\nd\n"_s, 4}, {u"ab\ncd\n"_s, 4}}, below}};
+    for (const auto& c : cases) {
+        CTextLine line = DraggedLine();
+        int caret = 0;
+        QLineF shown;
+        for (const auto& [text, end] : c.texts) {
+            shown = line.CaretAt(caret = end - 1, {});
+            line.SetText(text, caret = end, {});
+        }
+        const CTextObject& written = line.Characters()[caret - 1];
+        EXPECT_EQ(written.shift, c.shift) << c.says;
+        if (c.texts.back().first.contains(u'x')) {
+            EXPECT_NEAR(shown.x1(), written.Box().left(), 0.01) << c.says;
+            EXPECT_NEAR(shown.y1(), written.Box().top(), 0.01) << c.says;
+        }
+    }
+    CTextLine line = DraggedLine();
+    line.SetText(u"ab\nc\n"_s, 4, {});
+    line.ForgetRemoved();
+    line.SetText(u"ab\ncx\n"_s, 5, {});
+    EXPECT_EQ(line.Characters()[4].shift, below) << "the caret was placed by hand";
+}
+
+TEST(TextLine, ALineBreakIsDraggedWithBothItsSides) {
+    CTextLine line = LineOf(u"a\n\nb\n"_s);
+    for (const QRectF& frame : {line.Characters()[0].Box(), line.Bounds()}) {
+        line.SelectIn(frame);
+        line.DragSelected({1, 0});
+    }
+    std::vector<double> shifts;
+    for (const CTextObject& character : line.Characters()) shifts.push_back(character.shift.x());
+    EXPECT_EQ(shifts, (std::vector<double>{2, 1, 1, 1, 1}));
+}
+
 TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
     const CTextLine line = LineOf(u"中\n文"_s, {}, 4);
     const QRectF first = line.Characters()[0].Box(), second = line.Characters()[2].Box();

@@ -342,6 +342,26 @@ TEST_F(Files, TheOpenDialogShowsTheChosenPicture) {
     EXPECT_FALSE(shows(u"400"_s));
 }
 
+TEST(SaveOptions, SayWhatBecomesOfTransparentPlaces) {
+    QImage picture = NewPicture(4, 4, 0xffffffff);
+    for (const bool isOpaque : {true, false}) {
+        const auto isTold = [](QDialog& dialog) {
+            dialog.show();
+            const auto labels = dialog.findChildren<QLabel*>();
+            return std::ranges::any_of(labels, [](QLabel* label) {
+                return label->isVisible() && label->text().contains(u"透明"_s);
+            });
+        };
+        CFileSaveAsJpegDlg jpeg(picture);
+        CFileSaveAsBmpDlg bmp(picture);
+        EXPECT_EQ(isTold(jpeg), !isOpaque);
+        EXPECT_EQ(isTold(bmp), !isOpaque);
+        bmp.findChildren<QRadioButton*>().last()->click();
+        EXPECT_FALSE(isTold(bmp)) << "32 bits hold them";
+        picture.setPixel(3, 3, 0xfeffffff);
+    }
+}
+
 TEST(SaveOptions, JpegQualityIsTypedWithinItsRange) {
     CFileSaveAsJpegDlg dialog(NewPicture(1, 1));
     dialog.show();

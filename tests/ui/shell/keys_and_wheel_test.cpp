@@ -3,11 +3,14 @@
 #include <QClipboard>
 #include <QDockWidget>
 #include <QGroupBox>
+#include <QListView>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QSlider>
 #include <QSpinBox>
 #include <QTabBar>
 #include <QTabWidget>
+#include <QTextBrowser>
 #include <QVBoxLayout>
 #include <stdexcept>
 
@@ -243,6 +246,15 @@ TEST(Keys, GoBackToTheTextFromWhatHasNoUseForLetters) {
     page.setFocus();
     hand::Click(page.viewport(), {2, 2});
     EXPECT_TRUE(program.IsInText());
+    QSlider slider(&page);
+    QListView rows(&page);
+    QTextBrowser help(&page);
+    for (QWidget* other : std::initializer_list<QWidget*>{&slider, &rows, &help}) {
+        other->show();
+        other->setFocus();
+        hand::Click(other, {2, 2});
+        EXPECT_TRUE(program.IsInText()) << other->metaObject()->className();
+    }
     number.setFocus();
     hand::Click(&number, {5, 5});
     EXPECT_FALSE(program.IsInText());

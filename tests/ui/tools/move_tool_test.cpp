@@ -74,6 +74,25 @@ TEST(MoveTool, TakesTheLayerThatIsSeenUnderTheMouse) {
     EXPECT_EQ(p.Document().Layer(1).offset, QPoint(90, 40));
 }
 
+TEST(MoveTool, TakesATextBetweenItsStrokes) {
+    Mover p(kToolMove);
+    QImage letters = NewPicture(100, 50);
+    letters.setPixel(50, 20, 0xff000000);
+    for (const QPoint at : {QPoint(300, 200), QPoint(360, 200)}) {
+        p.Document().AddLayer(std::make_unique<CLayerImage>(letters, u"t"_s), u"+"_s).kind = LayerKind::Text;
+        p.Layer().offset = at;
+    }
+    const std::pair<QPoint, int> cases[] = {{{60, 60}, 1},    // leads away from the texts
+                                            {{310, 210}, 2},  // inside its box alone
+                                            {{380, 210}, 2},  // in both, it stays
+                                            {{440, 210}, 3}, {{380, 210}, 3},
+                                            {{350, 220}, 2}};  // on its stroke
+    for (const auto& [at, layer] : cases) {
+        p.Drag({at});
+        EXPECT_EQ(p.Document().CurrentIndex(), layer) << at.x();
+    }
+}
+
 TEST(MoveTool, MovesByWholePixelsOfTheLayer) {
     Mover p(kToolMove);
     p.View().SetZoom(4);

@@ -2,6 +2,7 @@
 
 #include <QSpinBox>
 
+#include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 #include "ui/tools/option_bar.h"
 #include "ui/tools/shape/shape_models.h"
@@ -320,6 +321,56 @@ TEST(PolygonLasso, TheFirstCornerIsReachedAtEveryZoom) {
         }
 }
 
+TEST(PolygonLasso, OnAThinThingTheLastCornerLiesBesideTheFirst) {
+    for (const Qt::KeyboardModifiers keys :
+         {Qt::KeyboardModifiers(), Qt::KeyboardModifiers(Qt::ShiftModifier)}) {
+        Selecting program(kToolPolygonLasso, Picture({3000, 2000}));
+        program.View().SetZoom(0.16);
+        for (const QPoint corner : {QPoint(1000, 400), QPoint(1000, 1600), QPoint(1022, 1600)})
+            program.Click(corner);
+        program.Drag({{1022, 403}}, keys);
+        EXPECT_FALSE(program.View().IsTracking());
+        EXPECT_GT(program.Selected(), 18 * 1200) << "no more than half of it";
+    }
+}
+
+TEST(Outlines, ACommandDoesNotTakeThePictureInTheirPlace) {
+    const std::vector<QPoint> points{{40, 40}, {140, 40}, {140, 140}};
+    for (const ToolId tool : {kToolPolygonLasso, kToolMagneticLasso, kToolPen}) {
+        SCOPED_TRACE(tool);
+        Selecting program(tool);
+        QString text;
+        const auto draw = [&](size_t count) {
+            for (size_t i = 0; i < count; ++i) {
+                program.Send(QEvent::MouseMove, points[i], Qt::NoButton);
+                program.Click(points[i]);
+            }
+        };
+        draw(2);
+        Choose(program, kAdjustInvert);
+        EXPECT_FALSE(program.View().IsTracking()) << "a short one is given up";
+        draw(3);
+        for (const int command : {kAdjustInvert, kSelectAll, kLayerDuplicate}) {
+            Choose(program, command, {Reply(QMessageBox::Ok, &text)});
+            EXPECT_TRUE(text.contains(u"双击结束，Esc 放弃"_s));
+            EXPECT_TRUE(program.View().IsTracking());
+        }
+        EXPECT_EQ(program.Layer().steps.size(), 2u);
+        Choose(program, kStepFirst);
+        EXPECT_FALSE(program.View().IsTracking()) << "other commands go on as ever";
+    }
+}
+
+TEST(Outlines, HaveTheKeysAfterTheMessageAlsoBesideADialog) {
+    Selecting program(kToolPolygonLasso);
+    Choose(program, kAdjustLevels);
+    for (const QPoint at : {QPoint(40, 40), QPoint(140, 40), QPoint(140, 140)}) program.Click(at);
+    const OpenDialog levels(program);
+    ASSERT_TRUE(levels);
+    Choose(program, kEditCopy, {Reply(QMessageBox::Ok)});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::focusWidget() == &program.View(); }));
+}
+
 TEST(MagneticLasso, AClickWhereItBeganClosesIt) {
     Selecting program(kToolMagneticLasso, Picture({200, 200}, {100, 0, 100, 200}, 0xff000000, 0xff3c3c3c));
     program.Options().m_nMagneticLassoWidth = 10;
@@ -424,6 +475,13 @@ TEST(CustomShape, SelectsTheChosenFigureInItsOwnSize) {
 
     program.Click({300, 300});
     EXPECT_EQ(program.Selected(), selected) << "nothing was dragged";
+    Choose(program, kSelectReselect);
+    EXPECT_EQ(program.Selection().GetRect(), first) << "what a figure replaced comes back";
+
+    program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(20, 20), u"small"_s), u"+"_s);
+    QString text;
+    Answer({Reply(QMessageBox::Ok, &text)}, [&] { program.Drag({{300, 300}, {340, 340}}); });
+    EXPECT_TRUE(text.contains(u"“背景”"_s));
     program.frame.Tools().Choose(kToolMove);
     EXPECT_FALSE(models->isVisible());
 }

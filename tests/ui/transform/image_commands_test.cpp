@@ -58,6 +58,16 @@ TEST(ImageCommands, FreeRotationInASelectionTurnsAboutItsCentre) {
     EXPECT_EQ(program.Layer().picture, GraysOf({1, 3, 7, 4, 5, 2, 6, 8}, 2));
 }
 
+TEST(ImageCommands, ANegativeAngleTurnsClockwise) {
+    Program program;
+    program.Add(GraysOf({1, 2, 3, 4, 5, 6}, 2));
+    Choose(program, kRotateFree, {[](QDialog& dialog) {
+               Set(dialog, u"角度"_s, -90);
+               Accept(dialog);
+           }});
+    EXPECT_EQ(program.Layer().picture, GraysOf({4, 1, 5, 2, 6, 3}, 3));
+}
+
 TEST(ImageCommands, QuickCropKeepsWhatTheBandCovers) {
     Program program;
     QImage picture = NewPicture(100, 80, qRgb(1, 2, 3));

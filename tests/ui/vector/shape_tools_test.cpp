@@ -204,6 +204,26 @@ TEST(ShapePanel, AFrameAroundTheLayerIsNotLost) {
     EXPECT_EQ(p.List().Count(), 0);
 }
 
+TEST(ShapePanel, AShapeThatNobodyWouldSeeStays) {
+    Shapes p(kToolRectShape);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(100, 300, kWhite)), u"+"_s);
+    p.Drag({{20, 20}, {60, 60}});
+    const auto merge = [&](const std::vector<Use>& answers, int left) {
+        p.Push(u"合并到图像"_s, answers);
+        EXPECT_EQ(p.List().Count(), left);
+    };
+    p.Document().SetCurrentLayer(0);
+    merge({Reply(QMessageBox::Ok)}, 1);
+    p.Layer().visible = false;
+    p.Document().Layer(1).visible = false;
+    merge({Reply(QMessageBox::Ok)}, 1);
+    p.Layer().visible = true;
+    merge({}, 0);
+    p.Document().Layer(1).visible = true;
+    p.Drag({{80, 20}, {120, 60}});  // shows in part
+    merge({}, 0);
+}
+
 TEST(ShapePanel, TheGradientDialogShowsAtOnceAndCanBeTakenBack) {
     Shapes p(kToolEllipseShape);
     p.Drag({{50, 50}, {150, 110}});

@@ -211,6 +211,43 @@ TEST(TextTool, TextOutlivesToolAndTabAndBecomesASelection) {
     EXPECT_TRUE(p.View().IsToolLent());
 }
 
+TEST(TextTool, ATextWhoseBendingIsCancelledIsBack) {
+    Typist p;
+    const QRect careful(10, 10, 30, 20);
+    p.Layer().selection.SelectRect(careful, Combine::New, p.Layer().Bounds());
+    p.Click({40, 40});
+    p.Compose({}, u"中文"_s);
+    p.Drag({{90, 20}, {135, 130}});
+    p.Drag({{110, 70}, {110, 170}});
+    p.Push(u"全文变形"_s);
+    p.Drag({p.Layer().selection.GetRect().topLeft(), {20, 20}});
+    EXPECT_NE(p.Layer().selection.GetRect(), careful);
+    p.Key(Qt::Key_Escape);
+    EXPECT_EQ(p.Layer().selection.GetRect(), careful);
+    ASSERT_TRUE(p.Document().Texts().HasText());
+    EXPECT_EQ(p.Line().Characters()[1].shift, QPointF(0, 100));
+    p.Key('a');
+    EXPECT_EQ(p.Line().Text(), u"中文a"_s) << "and can be gone on with";
+
+    p.Push(u"全文变形"_s);
+    p.Key(Qt::Key_Return);
+    EXPECT_FALSE(p.Document().Texts().HasText());
+    Choose(p, kSelectReselect);
+    EXPECT_EQ(p.Layer().selection.GetRect(), careful);
+}
+
+TEST(TextTool, AFrameMarksTheTextThatItHolds) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"口口"_s);
+    p.Click({40, 180});
+    p.Key('b');
+    p.Drag({{30, 30}, {90, 120}});
+    EXPECT_EQ(p.Line().SelectedCount(), 1);
+    p.Key('a');
+    EXPECT_EQ(p.Line().Text(), u"a口"_s);
+}
+
 TEST(TextTool, AStyleTakesTheCharactersOfTheLayerAsItsSelection) {
     Typist p;
     p.Click({40, 40});
