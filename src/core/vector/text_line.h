@@ -21,8 +21,8 @@ class CTextLine {
     // were dragged to that they replace, or else their neighbours. Where it is in doubt which are new ("aa"
     // becomes "aaa"), the change ended at `caret`.
     void SetText(const QString& text, int caret, const TextStyle& style);
-    // Characters may be removed some time before others take their place. The caret was put elsewhere
-    // meanwhile: what comes now replaces nothing.
+    // Others may take the place of characters some time after these were removed. Not once the caret has been
+    // placed by hand.
     void ForgetRemoved() { m_removed.reset(); }
 
     const std::vector<CTextObject>& Characters() const { return m_characters; }

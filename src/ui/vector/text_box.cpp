@@ -175,15 +175,14 @@ bool CTxtRichEdit::event(QEvent* event) {
 }
 
 void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
-    const int revision = document()->revision(), caret = textCursor().position();
-    if (event->key() != Qt::Key_Escape) {
+    if (event->key() == Qt::Key_Escape) {
+        m_view.IsPressed() ? m_view.CancelTool() : Close(m_view);
+    } else {
+        const int revision = document()->revision(), caret = textCursor().position();
         QPlainTextEdit::keyPressEvent(event);
-        const bool isMoved = textCursor().position() != caret && document()->revision() == revision;
-        if (isMoved) Line().ForgetRemoved();
-    } else if (m_view.IsPressed())
-        m_view.CancelTool();
-    else
-        Close(m_view);
+        const bool isPlaced = document()->revision() == revision && textCursor().position() != caret;
+        if (isPlaced) Line().ForgetRemoved();
+    }
     event->accept();  // else an arrow at the end of the text would scroll the picture
 }
 
