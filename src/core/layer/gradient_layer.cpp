@@ -51,7 +51,7 @@ void ChangeToGradient(QImage& picture, const CObjSelect& selection, const QSize&
                       const GradientFill& fill, Blend mode, int opacity) {
     const bool isSmooth = fill.gradient.GetQuantization() == CGradient::kSmooth;
     QImage gradient = Rescale(RenderGradient(region, fill), picture.size(),
-                              isSmooth ? Resampling::CatmullRom : Resampling::Box);
+                              isSmooth ? Resampling::Linear : Resampling::Box);
     if (gradient.isNull()) {
         picture = QImage();
         return;

@@ -39,8 +39,8 @@ std::array<int, 4> HandlesOf(Mesh::Cell cell) {
 
 // The part of the spline through `controls` from control point `first` to `last`.
 QPolygonF CurveBetween(const QPolygonF& controls, int first, int last, const QSize& picture) {
-    // Splines go through whole points, so they are worked out on a fine grid of the picture's proportions. Its
-    // sides are even: an edge that nobody moved has its middle on a whole point, too.
+    // Splines go through whole points, so they are worked out on a fine grid of the picture's proportions.
+    // Its sides are even: an edge that nobody moved has its middle on a whole point, too.
     constexpr int kFine = 1024;
     const QSize fine = 2 * picture.scaled(kFine, kFine, Qt::KeepAspectRatio).expandedTo({32, 32});
     std::vector<QPoint> whole;

@@ -75,8 +75,8 @@ Knot KnotAtHeight(const Knot& top, const Knot& bottom, double y) {
     return {top.to + (bottom.to - top.to) * share, top.from + (bottom.from - top.from) * share};
 }
 
-// Lays the colours along a line of the picture, which begins at `start` and takes a step a pixel, over what is
-// there: where the picture folds, its soft edges let that shine through.
+// Lays the colours along a line of the picture, which begins at `start` and takes a step a pixel, over what
+// is there: where the picture folds, its soft edges let that shine through.
 VEMO_WIDE void LayLine(const ConstRows& from, QPointF start, QPointF step, QRgb* to, int width) {
     for (int x = 0; x < width; ++x) {
         const QRgb color =

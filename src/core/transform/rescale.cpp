@@ -22,6 +22,8 @@ float LanczosWeight(float distance) {
 
 Kernel KernelOf(Resampling resampling) {
     switch (resampling) {
+        case Resampling::Linear:
+            return {1, [](float distance) { return std::max(0.0f, 1 - std::abs(distance)); }};
         case Resampling::CatmullRom:
             return {2, [](float distance) { return CatmullRomWeight(distance); }};
         case Resampling::Lanczos:

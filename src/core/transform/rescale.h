@@ -6,6 +6,7 @@
 // How the pixels of a picture are weighed when it gets another size.
 enum class Resampling {
     Box,         // the plain mean when it shrinks; whole pixels are repeated when it grows
+    Linear,      // smooth, and no colour goes beyond those of its neighbours
     CatmullRom,  // smooth, and as sharp as it was
     Lanczos      // sharper still
 };

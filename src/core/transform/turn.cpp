@@ -30,7 +30,7 @@ QImage QuarterTurn(const QImage& picture, bool clockwise) {
 
 // The colours along a line that begins at `start` and takes a step a pixel.
 VEMO_WIDE void ReadLine(const ConstRows& from, QPointF start, QPointF step, QRgb* to, int width) {
-    for (int x = 0; x < width; ++x) 
+    for (int x = 0; x < width; ++x)
         to[x] = ColorBetween<Beyond::Nothing>(from, start.x() + x * step.x(), start.y() + x * step.y());
 }
 

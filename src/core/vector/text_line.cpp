@@ -117,7 +117,8 @@ QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
     const auto boxOf = [&](const CTextObject& c) { return c.Box().translated(shift - c.shift); };
     if (before && !before->IsLineBreak()) return {boxOf(*before).topRight(), boxOf(*before).bottomRight()};
     if (after != m_characters.end()) return {boxOf(*after).topLeft(), boxOf(*after).bottomLeft()};
-    const QPointF top = before ? QPointF(m_origin.x() + shift.x(), boxOf(*before).bottom()) : m_origin + shift;
+    const QPointF top =
+        before ? QPointF(m_origin.x() + shift.x(), boxOf(*before).bottom()) : m_origin + shift;
     return {top, top + QPointF(0, CTextObject(QStringLiteral(" "), style, m_scale).Box().height())};
 }
 

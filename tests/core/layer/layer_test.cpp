@@ -170,6 +170,16 @@ TEST(GradientLayer, ASmallOutlineGivesASmoothChangeAndKeepsItsSteps) {
     }
 }
 
+TEST(GradientLayer, AHalfTransparentChangeHasNoRim) {
+    GradientFill fill{.style = GradientFill::Circle, .family = GradientFill::Change};
+    fill.gradient.SetStartPeg(qRgba(0, 0, 0, 128), 0);
+    fill.gradient.SetEndPeg(qRgba(0, 0, 0, 128), 0);
+    QImage picture = NewPicture(480, 360, kWhite);
+    ChangeToGradient(picture, {}, {40, 30}, fill, Blend::Normal, 100);
+    const QRgb middle = picture.pixel(240, 180);
+    for (const QRgb pixel : PixelsOf(picture)) ASSERT_GE(qRed(pixel), qRed(middle));
+}
+
 TEST(GradientLayer, EveryStyleTurnsWithTheDial) {
     const std::pair<int, QPoint> cases[] = {{0, {50, 10}}, {90, {89, 50}}, {180, {50, 89}}, {270, {10, 50}}};
     for (const auto& [angle, place] : cases) {
