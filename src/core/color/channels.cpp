@@ -38,7 +38,7 @@ const ColorModeInfo& InfoOf(ColorMode mode) {
          {u"CMYK"_s, u"C"_s, u"M"_s, u"Y"_s, u"K"_s}},
         {ColorMode::Multichannel,
          u"多通道"_s,
-         u"转为多通道图-不支持保存"_s,
+         u"转为多通道图"_s,
          u"*多通道"_s,
          {u"多通道"_s, u"C"_s, u"M"_s, u"Y"_s}},
     }};

@@ -62,6 +62,9 @@ QButtonGroup* SaveOptionsDialog::AddChoices(const QStringList& choices) {
 QWidget* SaveOptionsDialog::AddWhiteNote(const QImage& picture) {
     if (!IsSeenThrough(picture)) return nullptr;
     auto* note = new QLabel(u"透明的地方在文件里是白色"_s);
+    QSizePolicy place = note->sizePolicy();
+    place.setRetainSizeWhenHidden(true);  // or the choices move under the hand that hides it
+    note->setSizePolicy(place);
     m_group->layout()->addWidget(note);
     return note;
 }

@@ -59,7 +59,7 @@ bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape)
     }
     if (!WouldBeSeen(document, shape)) {
         frame.Tell(
-            u"当前图层是隐藏的，或者在这里被上面的图层盖住了，形状合并后就看不见了，所以没有合并。请先显示这个图层，或换一个图层。"_s);
+            u"当前图层没有显示，或者在这里被上面的图层盖住了，形状合并后就看不见了，所以没有合并。请先显示这个图层，或换一个图层。"_s);
         return false;
     }
     return layer.contains(ShapeRenderer(shape).Bounds() & document.Extent()) ||

@@ -16,11 +16,15 @@ QString LayerUnder(const CVEMODoc& document, const QRect& place) {
     qint64 most = 0;
     QString name;
     for (int i = 0; i < document.LayerCount(); ++i) {
-        if (!document.Layer(i).visible) continue;
-        const QSize shared = (document.LayerRect(i) & place).size();
-        if (const qint64 area = qint64(shared.width()) * shared.height(); area > most) {
+        const CLayerImage& layer = document.Layer(i);
+        const QRect shared = document.LayerRect(i) & place;
+        if (!layer.visible || shared.isEmpty()) continue;
+        const qint64 area = qint64(shared.width()) * shared.height();
+        // Of two that share as much, the upper one hides the other, unless it is transparent there.
+        const QPoint middle = shared.center() - document.LayerRect(i).topLeft();
+        if (area > most || (area == most && qAlpha(layer.picture.pixel(middle)) > 0)) {
             most = area;
-            name = document.Layer(i).name;
+            name = layer.name;
         }
     }
     return name;
