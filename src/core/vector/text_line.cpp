@@ -57,11 +57,12 @@ void CTextLine::SetText(const QString& text, int caret, const TextStyle& style) 
 
     const auto begin = m_characters.begin() + first, end = m_characters.begin() + oldEnd;
     if (begin != end) {
-        // A line break hands on its place only when it alone is replaced: removed, it just joins two rows.
-        auto left = std::find_if_not(begin, end, std::mem_fn(&CTextObject::IsLineBreak));
-        if (left == end && oldEnd - first == 1 && first < newEnd) left = begin;
+        // A line break hands on its place only when it alone is replaced, or all there is: removed, it just
+        // joins two rows, and the upper one goes on.
+        const bool isReplaced = end - begin == 1 && first < newEnd;
+        const bool isAll = end - begin == std::ssize(m_characters);
         m_removed.reset();
-        if (left != end) m_removed = {first, left->shift};
+        if (!begin->IsLineBreak() || isReplaced || isAll) m_removed = {first, begin->shift};
     }
     const auto gap = m_characters.erase(begin, end);
     std::vector<CTextObject> added;
@@ -92,6 +93,7 @@ void CTextLine::Layout() {
         top = base + std::ranges::max_element(first, end, {}, &CTextObject::Descent)->Descent();
         for (double x = m_origin.x(); first != end; x += first++->Advance()) first->place = {x, base};
     }
+    m_end = top;
 }
 
 std::vector<CTextObject>::const_iterator CTextLine::CharacterAt(int position) const {
@@ -117,8 +119,7 @@ QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
     const auto boxOf = [&](const CTextObject& c) { return c.Box().translated(shift - c.shift); };
     if (before && !before->IsLineBreak()) return {boxOf(*before).topRight(), boxOf(*before).bottomRight()};
     if (after != m_characters.end()) return {boxOf(*after).topLeft(), boxOf(*after).bottomLeft()};
-    const QPointF top =
-        before ? QPointF(m_origin.x() + shift.x(), boxOf(*before).bottom()) : m_origin + shift;
+    const QPointF top = QPointF(m_origin.x(), m_end) + shift;
     return {top, top + QPointF(0, CTextObject(QStringLiteral(" "), style, m_scale).Box().height())};
 }
 
@@ -177,6 +178,7 @@ void CTextLine::ChangeSelected(const std::function<void(CTextObject&)>& change) 
 }
 
 void CTextLine::DragSelected(QPointF by) {
+    ForgetRemoved();
     for (auto first = m_characters.begin(); first != m_characters.end();) {
         auto end = std::find_if_not(first, m_characters.end(), std::mem_fn(&CTextObject::IsLineBreak));
         const bool isBreak = end != first;

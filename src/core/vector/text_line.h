@@ -14,7 +14,7 @@ class CTextLine {
   public:
     // `scale`: canvas pixels to a pixel of the window when the box was opened. Fonts count in those, so that
     // a size looks the same on any picture.
-    CTextLine(QPointF origin, double scale) : m_origin(origin), m_scale(scale) {}
+    CTextLine(QPointF origin, double scale) : m_origin(origin), m_scale(scale), m_end(origin.y()) {}
 
     QString Text() const;
     // Characters that are still there keep their looks and places. New ones get `style`, and go where those
@@ -63,6 +63,7 @@ class CTextLine {
 
     QPointF m_origin;
     double m_scale;
+    double m_end;  // where the row below the last line break begins
     std::vector<CTextObject> m_characters;
     std::optional<Removed> m_removed;
 };

@@ -180,8 +180,9 @@ void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
     } else {
         const int revision = document()->revision(), caret = textCursor().position();
         QPlainTextEdit::keyPressEvent(event);
-        const bool isPlaced = document()->revision() == revision && textCursor().position() != caret;
-        if (isPlaced) Line().ForgetRemoved();
+        const bool isEdited = document()->revision() != revision, isMoved = textCursor().position() != caret;
+        if (isMoved && !isEdited) Line().ForgetRemoved();
+        if (isMoved || isEdited) TakeSelection();  // Ctrl+Z may place the caret last, and tell nobody
     }
     event->accept();  // else an arrow at the end of the text would scroll the picture
 }

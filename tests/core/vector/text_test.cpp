@@ -38,7 +38,8 @@ TEST(TextLine, StaysWhereItWasDraggedWhenItIsWrittenAnew) {
     line.SelectRange(0, 2);
     line.ChangeSelected([](CTextObject& character) { character.shift += QPointF(30, -20); });
     const QPointF place = line.Bounds().topLeft();
-    for (const QString& text : {u""_s, u""_s, u"中"_s}) line.SetText(text, static_cast<int>(text.size()), {});
+    for (const QString& text : {u""_s, u"\n"_s, u""_s, u"中"_s})
+        line.SetText(text, static_cast<int>(text.size()), {});
     EXPECT_EQ(line.Bounds().topLeft(), place);
 }
 
@@ -67,6 +68,7 @@ TEST(TextLine, WhatIsWrittenGoesWhereItsPlaceWasDragged) {
         {"at a row's start with the one behind", {{u"ab\nxcd\n"_s, 4}}, below},
         {"in an empty row with the line break above", {{u"ab\ncd\nx"_s, 7}}, beside},
         {"a joined row goes on in its own", {{u"ab\n\n"_s, 3}, {u"ab\n"_s, 2}, {u"abx\n"_s, 3}}, home},
+        {"a row that went with its line break", {{u"ab\n"_s, 2}, {u"abx\n"_s, 3}}, home},
         {"taken back", {{u"ab\n\nd\n"_s, 4}, {u"ab\ncd\n"_s, 4}}, below}};
     for (const auto& c : cases) {
         CTextLine line = DraggedLine();
@@ -88,6 +90,11 @@ TEST(TextLine, WhatIsWrittenGoesWhereItsPlaceWasDragged) {
     line.ForgetRemoved();
     line.SetText(u"ab\ncx\n"_s, 5, {});
     EXPECT_EQ(line.Characters()[4].shift, below) << "the caret was placed by hand";
+    line.SetText(u"ab\nc\n"_s, 4, {});
+    line.SelectRange(0, 5);
+    line.DragSelected({7, 0});
+    line.SetText(u"ab\ncx\n"_s, 5, {});
+    EXPECT_EQ(line.Characters()[4].shift, below + QPointF(7, 0)) << "dragged since";
 }
 
 TEST(TextLine, ALineBreakIsDraggedWithBothItsSides) {
@@ -110,6 +117,11 @@ TEST(TextLine, SizesCountInPixelsOfTheWindowAndRowsFollowOneAnother) {
     EXPECT_NEAR(second.top(), first.bottom(), 0.01);
     EXPECT_EQ(line.PositionAt(second.center() + QPointF(5, 0)), 3);
     EXPECT_EQ(line.CaretAt(2, {}).p1(), second.topLeft());
+
+    CTextLine mixed = LineOf(u"中"_s);
+    const TextStyle small{.font = {.height = 120}};
+    mixed.SetText(u"中\n"_s, 2, small);
+    EXPECT_NEAR(mixed.CaretAt(2, small).y1(), mixed.Characters()[0].Box().bottom(), 0.01);
 }
 
 TEST(TextLine, ACaretTakesTheStyleOfItsRow) {

@@ -236,6 +236,18 @@ TEST(TextTool, ATextWhoseBendingIsCancelledIsBack) {
     EXPECT_EQ(p.Layer().selection.GetRect(), careful);
 }
 
+TEST(TextTool, TheCaretIsShownWhereAnEditThatIsTakenBackLeavesIt) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Key(Qt::Key_Left, Qt::ShiftModifier);
+    p.Key('b');
+    p.Key(Qt::Key_Z, Qt::ControlModifier);
+    const CTxtRichEdit* box = CTxtRichEdit::Of(&p.View());
+    const QRect caret = box->inputMethodQuery(Qt::ImCursorRectangle).toRect().translated(box->pos());
+    EXPECT_NEAR(caret.left(), p.View().Map().ToView(p.Line().Bounds()).right(), 1);
+}
+
 TEST(TextTool, AFrameMarksTheTextThatItHolds) {
     Typist p;
     p.Click({40, 40});
