@@ -2,6 +2,7 @@
 
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QPointer>
 #include <algorithm>
 #include <utility>
 
@@ -130,6 +131,9 @@ void OnTextWarpChar(CMainFrame& frame) {
 }
 
 void OnTextWarpAll(CMainFrame& frame) {
+    // The second press of a double click would take the next text as well, and Esc brings back only one.
+    static QPointer<TransformTool> bending;
+    if (bending && bending == frame.ActiveView()->Tool()) return frame.ActiveView()->setFocus();
     if (!HasText(frame)) return frame.Tell(kNoLine);
     CVEMOView& view = *frame.ActiveView();
     CVEMODoc& document = *view.GetDocument();
@@ -147,8 +151,9 @@ void OnTextWarpAll(CMainFrame& frame) {
     };
     if (!ConvertCurrentLine(frame, ConvertToSelection)) return;
     frame.Commands().Run(kSelectCurveWarp);
-    if (const auto* warp = qobject_cast<TransformTool*>(view.Tool()))
-        QObject::connect(warp, &TransformTool::TakenBack, &view, takeBack);
+    bending = qobject_cast<TransformTool*>(view.Tool());
+    if (bending)
+        QObject::connect(bending, &TransformTool::TakenBack, &view, takeBack);
     else
         takeBack();
 }

@@ -229,9 +229,12 @@ TEST(TextTool, ATextWhoseBendingIsCancelledIsBack) {
     p.Key('a');
     EXPECT_EQ(p.Line().Text(), u"中文a"_s) << "and can be gone on with";
 
-    p.Push(u"全文变形"_s);
+    p.Click({40, 200});
+    p.Key('b');
+    hand::DoubleClick(p.Button(u"全文变形"_s), {5, 5});
+    EXPECT_EQ(p.Line().Text(), u"中文a"_s) << "it takes one text";
     p.Key(Qt::Key_Return);
-    EXPECT_FALSE(p.Document().Texts().HasText());
+    EXPECT_TRUE(p.Layer().selection.GetRect().top() > 190);
     Choose(p, kSelectReselect);
     EXPECT_EQ(p.Layer().selection.GetRect(), careful);
 }
