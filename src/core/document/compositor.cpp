@@ -202,8 +202,8 @@ QImage Flatten(const CVEMODoc& document) {
     const CLayerImage& bottom = document.Layer(0);
     const bool isFaded = bottom.visible && bottom.opacity > 0 && bottom.opacity < 255;
     if (document.LayerCount() == 1 && !isFaded) return bottom.picture;
-    const QRect extent = document.Extent() | document.LayerRect(0);
-    QImage picture = Compose(document, extent, extent.size());
+    const QRect all = document.SavedRect();
+    QImage picture = Compose(document, all, all.size());
     picture.setDotsPerMeterX(bottom.picture.dotsPerMeterX());
     picture.setDotsPerMeterY(bottom.picture.dotsPerMeterY());
     return picture;

@@ -12,7 +12,6 @@ class CVEMODoc;
 // begins as `ground`; with a transparent ground it keeps the alpha of the picture.
 QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size, QRgb ground = 0);
 
-// What saving writes: all that the screen shows, and no less than the bottom layer's size, for whoever hides
-// it wants a transparent ground. A single layer that can't be seen is written as it is, so that no empty
-// picture takes the place of a photograph.
+// What saving writes: all that the screen shows. A single layer that can't be seen is written as it is, so
+// that no empty picture takes the place of a photograph.
 QImage Flatten(const CVEMODoc& document);

@@ -60,6 +60,9 @@ class CVEMODoc : public QObject {
     QRect LayerRect(int index) const;
     QRect CurrentRect() const { return LayerRect(m_current); }
     QRect Extent() const;
+    // What a file holds: no less than the bottom layer's size, for whoever hides it wants a transparent
+    // ground.
+    QRect SavedRect() const { return Extent() | LayerRect(0); }
     // Where the bottom layer lies unless it was moved by hand: rulers measure from it.
     QRect Page() const { return Layer(0).Bounds().translated(-Layer(0).grown); }
 

@@ -189,8 +189,8 @@ QPoint CVEMOView::Corner() const {
 }
 
 QRect CVEMOView::All() const {
-    const QRect saved = m_document.Extent();
-    return m_whole ? saved | m_document.LayerRect(0) : saved;
+    const QRect seen = m_document.Extent();
+    return m_whole ? seen | m_document.LayerRect(0) : seen;
 }
 
 void CVEMOView::Layout() {

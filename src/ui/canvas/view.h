@@ -49,7 +49,7 @@ class CVEMOView : public QAbstractScrollArea {
     // A step that would pass 100 % ends there, so that it can be reached from every zoom.
     void ZoomIn(std::optional<QPointF> anchor = {});
     void ZoomOut(std::optional<QPointF> anchor = {});
-    // All that is saved, where it lies now.
+    // All that is seen, where it lies now.
     void OnZoomFitScreen();
     void OnZoomActualPixels() { SetZoom(1); }
     // For a picture that has just been opened: one that is larger than the window is shown whole. It stays
@@ -97,7 +97,7 @@ class CVEMOView : public QAbstractScrollArea {
     void InsideTool(const std::function<void()>& call);
     // The window's, in zoomed pixels of the canvas: where the scroll bars stand.
     QPoint Corner() const;
-    // All that is saved; while an opened picture stays whole, that too, even when it is hidden.
+    // All that is seen; while an opened picture stays whole, that too, even when it is hidden.
     QRect All() const;
     void FitAll(double mostZoom);
     // The window stays where it is on the canvas, whatever becomes of the layers. It moves by itself only

@@ -62,7 +62,7 @@ bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape)
             u"当前图层没有显示，或者在这里被上面的图层盖住了，形状合并后就看不见了，所以没有合并。请先显示这个图层，或换一个图层。"_s);
         return false;
     }
-    return layer.contains(ShapeRenderer(shape).Bounds() & document.Extent()) ||
+    return layer.contains(ShapeRenderer(shape).Bounds() & document.SavedRect()) ||
            QMessageBox::question(&frame, u"Vemo"_s,
                                  u"形状有一部分在当前图层之外，合并后这一部分会丢失。仍要合并吗？"_s,
                                  QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;

@@ -141,7 +141,10 @@ void OnTextWarpAll(CMainFrame& frame) {
     CTxtRichEdit::Close(view);
     const auto takeBack = [&document, &view, hadBox, line = *document.Texts().Current(),
                            selection = document.CurrentLayer().selection,
-                           last = document.CurrentLayer().lastSelection] {
+                           last = document.CurrentLayer().lastSelection,
+                           step = document.CurrentLayer().position] {
+        // Letters that were filled or cut out meanwhile would stand there twice.
+        if (document.CurrentLayer().position > step) return;
         document.Texts().PutBackLine(line);
         document.CurrentLayer().selection = selection;
         document.CurrentLayer().lastSelection = last;

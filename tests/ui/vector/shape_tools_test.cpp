@@ -222,6 +222,12 @@ TEST(ShapePanel, AShapeThatNobodyWouldSeeStays) {
     p.Document().Layer(1).visible = true;
     p.Drag({{80, 20}, {120, 60}});  // shows in part
     merge({}, 0);
+
+    // A file has room for all of it, also when its ground is hidden.
+    p.Document().SetCurrentLayer(1);
+    p.Document().Layer(0).visible = false;
+    p.Drag({{80, 120}, {120, 160}});
+    merge({Reply(QMessageBox::Cancel)}, 1);
 }
 
 TEST(ShapePanel, TheGradientDialogShowsAtOnceAndCanBeTakenBack) {

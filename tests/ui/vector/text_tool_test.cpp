@@ -239,6 +239,16 @@ TEST(TextTool, ATextWhoseBendingIsCancelledIsBack) {
     EXPECT_EQ(p.Layer().selection.GetRect(), careful);
 }
 
+TEST(TextTool, ATextThatWasFilledWhileItWasBentDoesNotComeBackOverIt) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Push(u"全文变形"_s);
+    Choose(p, kAdjustInvert);
+    p.Key(Qt::Key_Escape);
+    EXPECT_FALSE(p.Document().Texts().HasText());
+}
+
 TEST(TextTool, TheCaretIsShownWhereAnEditThatIsTakenBackLeavesIt) {
     Typist p;
     p.Click({40, 40});
