@@ -61,8 +61,12 @@ void CTextLine::SetText(const QString& text, int caret, const TextStyle& style) 
         // joins two rows, and the upper one goes on.
         const bool isReplaced = end - begin == 1 && first < newEnd;
         const bool isAll = end - begin == std::ssize(m_characters);
-        m_removed.reset();
-        if (!begin->IsLineBreak() || isReplaced || isAll) m_removed = {first, begin->shift};
+        // Delete takes several one by one, the first of them first.
+        const bool goesOn = m_removed && m_removed->before == first;
+        if (begin->IsLineBreak() && !isReplaced && !isAll)
+            m_removed.reset();
+        else if (!goesOn)
+            m_removed = {first, begin->shift};
     }
     const auto gap = m_characters.erase(begin, end);
     std::vector<CTextObject> added;

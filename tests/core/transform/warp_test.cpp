@@ -142,9 +142,9 @@ TEST(MeshWarp, CellsFollowTheirPointsWithoutHoles) {
 TEST(MeshWarp, BentEdgesHaveNoStepsAndTheRestIsExact) {
     // Uprights, as of a window, on a ground of noise.
     Random random(7);
-    QImage picture = NewPicture(301, 200);
+    QImage picture = NewPicture(300, 200);
     for (int y = 0; y < 200; ++y)
-        for (int x = 0; x < 301; ++x)
+        for (int x = 0; x < 300; ++x)
             picture.setPixel(x, y, x < 150 ? Grey(x / 8 % 2 * 255) : Grey(random.Below(256)));
     for (const Mesh::Edges edges : {Mesh::Edges::Straight, Mesh::Edges::Curved}) {
         Mesh mesh;
@@ -152,7 +152,7 @@ TEST(MeshWarp, BentEdgesHaveNoStepsAndTheRestIsExact) {
         mesh.MovePoint(2, {0.05, 0});  // the upper left corner
         const Warped warped = MeshWarp(picture, mesh);
         const QImage bent = CopyRect(warped.picture, picture.rect().translated(-warped.place));
-        EXPECT_EQ(bent.copy(151, 100, 150, 100), picture.copy(151, 100, 150, 100));
+        EXPECT_EQ(bent.copy(150, 100, 150, 100), picture.copy(150, 100, 150, 100));
         // An edge that leans moves by parts of a pixel from row to row.
         int greys = 0;
         for (int y = 5; y < 95; ++y) {

@@ -63,6 +63,7 @@ TEST(TextLine, WhatIsWrittenGoesWhereItsPlaceWasDragged) {
         {"the row is written anew", {{u"ab\nx\n"_s, 4}}, below},
         {"an input method empties it first", {{u"ab\n\n"_s, 3}, {u"ab\nx\n"_s, 4}}, below},
         {"Backspace took one character", {{u"ab\nc\n"_s, 4}, {u"ab\ncx\n"_s, 5}}, beside},
+        {"Delete took the row", {{u"ab\nd\n"_s, 3}, {u"ab\n\n"_s, 3}, {u"ab\nx\n"_s, 4}}, below},
         {"what follows goes on beside it", {{u"ab\nxd\n"_s, 4}, {u"ab\nxyd\n"_s, 5}}, below},
         {"with the one before", {{u"abx\ncd\n"_s, 3}}, home},
         {"at a row's start with the one behind", {{u"ab\nxcd\n"_s, 4}}, below},

@@ -261,6 +261,18 @@ TEST(TextTool, TheCaretIsShownWhereAnEditThatIsTakenBackLeavesIt) {
     EXPECT_NEAR(caret.left(), p.View().Map().ToView(p.Line().Bounds()).right(), 1);
 }
 
+TEST(TextTool, ACaretThatKeysHavePlacedReplacesNothing) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"中文"_s);
+    p.Drag({{90, 20}, {135, 130}});
+    p.Drag({{110, 70}, {110, 170}});
+    for (const Qt::Key key : {Qt::Key_Backspace, Qt::Key_Left, Qt::Key_Right}) p.Key(key);
+    p.Key('a');
+    EXPECT_EQ(p.Line().Text(), u"中a"_s);
+    EXPECT_EQ(p.Line().Characters()[1].shift, QPointF());
+}
+
 TEST(TextTool, AFrameMarksTheTextThatItHolds) {
     Typist p;
     p.Click({40, 40});

@@ -18,7 +18,7 @@ QString LayerUnder(const CVEMODoc& document, const QRect& place) {
     for (int i = 0; i < document.LayerCount(); ++i) {
         const CLayerImage& layer = document.Layer(i);
         const QRect shared = document.LayerRect(i) & place;
-        if (!layer.visible || shared.isEmpty()) continue;
+        if (!layer.visible || layer.opacity <= 0 || shared.isEmpty()) continue;
         const qint64 area = qint64(shared.width()) * shared.height();
         // Of two that share as much, the upper one hides the other, unless it is transparent there.
         const QPoint middle = shared.center() - document.LayerRect(i).topLeft();
