@@ -154,6 +154,17 @@ QRect CVEMODoc::LayerRect(int index) const {
     return QRect(bottom.offset + offset, layer.picture.size());
 }
 
+int CVEMODoc::LayerSeenAt(QPoint canvas) const {
+    for (int i = LayerCount() - 1; i >= 0; --i) {
+        const CLayerImage& layer = Layer(i);
+        const QPoint at = canvas - LayerRect(i).topLeft();
+        if (layer.visible && layer.opacity > 0 && layer.picture.valid(at) &&
+            qAlpha(layer.picture.pixel(at)) > 0)
+            return i;
+    }
+    return -1;
+}
+
 QRect CVEMODoc::SlicedRect() const {
     for (int i = 0; i < LayerCount(); ++i)
         if (Layer(i).id == m_slices->LayerId() && !m_slices->slices.empty()) return LayerRect(i);

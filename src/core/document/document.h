@@ -59,6 +59,8 @@ class CVEMODoc : public QObject {
     // Where a layer lies on the canvas, and all visible layers together (all layers, when none is visible).
     QRect LayerRect(int index) const;
     QRect CurrentRect() const { return LayerRect(m_current); }
+    // The topmost layer that shows something at a canvas pixel; -1 when none does.
+    int LayerSeenAt(QPoint canvas) const;
     QRect Extent() const;
     // What a file holds: no less than the bottom layer's size, for whoever hides it wants a transparent
     // ground.

@@ -50,7 +50,7 @@ const Command& CommandTable::Row(int id) {
 
 void CommandTable::AskToEndLine(CVEMOView& view, const QString& howToEnd) {
     m_frame.Tell(u"线条还没有画完，所以这个命令没有执行。\n\n请先完成它："_s + howToEnd + u"。"_s);
-    // Its keys are meant for the line, and not for a dialog that had them before: that gets them back first.
+    // The keys are for the line now, also when a dialog had them, which gets them back first.
     QTimer::singleShot(0, &view, [this, &view] {
         m_frame.activateWindow();
         view.setFocus();

@@ -91,6 +91,9 @@ TEST(MoveTool, TakesATextBetweenItsStrokes) {
         p.Drag({at});
         EXPECT_EQ(p.Document().CurrentIndex(), layer) << at.x();
     }
+    p.Document().SetCurrentLayer(0);
+    p.Drag({{380, 210}});
+    EXPECT_EQ(p.Document().CurrentIndex(), 3) << "the upper one, when neither is current";
 }
 
 TEST(MoveTool, MovesByWholePixelsOfTheLayer) {

@@ -15,18 +15,17 @@ std::vector<ToolMove::Finder>& Finders() {
     return finders;
 }
 
-// The topmost layer that shows something at a canvas pixel, else a text around it, for nobody aims at the
-// strokes of letters: the current one, or the topmost. A press that misses them all must not carry the bottom
-// layer away, and all others with it: the current one stays.
-int LayerSeenAt(const CVEMODoc& document, QPoint canvas) {
+// The layer that is seen at a canvas pixel, else a text around it, for nobody aims at the strokes of letters:
+// the current one, or the topmost. A press that misses them all must not carry the bottom layer away, and all
+// others with it: the current one stays.
+int LayerMeantAt(const CVEMODoc& document, QPoint canvas) {
+    if (const int seen = document.LayerSeenAt(canvas); seen > 0) return seen;
     const int current = document.CurrentIndex();
-    int text = 0;
-    for (int i = document.LayerCount() - 1; i > 0; --i) {
+    int text = -1;
+    for (int i = 1; i < document.LayerCount(); ++i) {
         const CLayerImage& layer = document.Layer(i);
-        const QPoint at = canvas - document.LayerRect(i).topLeft();
-        if (!layer.visible || layer.opacity <= 0 || !layer.picture.valid(at)) continue;
-        if (qAlpha(layer.picture.pixel(at)) > 0) return i;
-        if (layer.kind == LayerKind::Text && (text == 0 || i == current)) text = i;
+        const bool isAround = layer.visible && layer.opacity > 0 && document.LayerRect(i).contains(canvas);
+        if (layer.kind == LayerKind::Text && isAround && text != current) text = i;
     }
     return text > 0 ? text : current;
 }
@@ -51,8 +50,8 @@ void ToolMove::Press(const CanvasEvent& event) {
     for (const Finder& find : Finders())
         if ((m_move = find(document, event.canvas))) return;
     const bool picks = (Options().m_bMoveAutoSelect != 0) != event.modifiers.testFlag(Qt::ControlModifier);
-    if (const int seen = LayerSeenAt(document, event.canvas); picks && seen != document.CurrentIndex())
-        document.SetCurrentLayer(seen);
+    if (const int meant = LayerMeantAt(document, event.canvas); picks && meant != document.CurrentIndex())
+        document.SetCurrentLayer(meant);
     CLayerImage& layer = Layer();
     m_move = [&](QPoint by) {
         const QRect before = document.Extent();
