@@ -19,6 +19,11 @@ QString Keys(const QString& keys) {
     return QKeySequence(keys).toString(QKeySequence::NativeText);
 }
 
+// By Alt+F4 desktops close the program, and no tool hears of it.
+QString KeysOf(const ToolGroup& group) {
+    return group.keys == u"Alt+F4"_s ? QString() : group.keys;
+}
+
 const Command* RowOf(int id) {
     for (const Command& row : AllCommands())
         if (row.id == id) return &row;
@@ -59,7 +64,7 @@ QMap<QString, QList<HelpSubject>> SubjectsOfPages() {
         QString keys;
         for (const ToolGroup& group : ToolGroups())
             if (std::find(group.tools.begin(), group.tools.end(), tool.id) != group.tools.end())
-                keys = group.keys;
+                keys = KeysOf(group);
         pages[tool.helpPage] << HelpSubject{tool.text, u"tool:%1"_s.arg(tool.id), u"工具箱"_s, keys,
                                             tool.hint};
     }
@@ -99,7 +104,7 @@ QString KeyTable() {
     }
     QString rows;
     for (const ToolGroup& group : ToolGroups()) {
-        if (group.keys.isEmpty()) continue;
+        if (KeysOf(group).isEmpty()) continue;
         const ToolRow& first = ToolRowOf(group.Face());
         rows += Row(first.helpPage, group.tools.size() > 1 ? first.text + u"等"_s : first.text, group.keys);
     }

@@ -7,7 +7,7 @@
 
 constexpr StencilRule kCloneStencil{.reach = StencilRule::WholeTip, .darkest = 0};
 
-// At an opacity of 100 one dab goes a quarter of the way.
+// At an opacity of 100 one dab goes a quarter of the way. Rubbed long enough, an opaque copy covers wholly.
 QRect RenderCloneStamp(const StrokeTarget& target, const Stencil& stencil, QPoint center, QPoint toSource,
                        int opacity, int mode);
 

@@ -111,6 +111,7 @@ CLayerImage& CVEMODoc::AddLayer(std::unique_ptr<CLayerImage> layer, const QStrin
     layer->position = -1;
     ShowWhole(*layer);
     layer->picture = ToPicture(layer->picture);
+    TakeResolution(layer->picture, Layer(0).picture);
     m_layers.push_back(std::move(layer));
     m_current = LayerCount() - 1;
     RecordStep(CurrentLayer(), step, StepKind::Opening);

@@ -50,8 +50,8 @@ class CVEMODoc : public QObject {
     // A layer that is left shows its whole picture again.
     void SetCurrentLayer(int index);
 
-    // Puts a layer on top, gives it its number, makes it current and records `step` as its first: a copy of
-    // another layer begins a history of its own.
+    // Puts a layer on top, gives it its number and the bottom layer's resolution, makes it current and
+    // records `step` as its first: a copy of another layer begins a history of its own.
     CLayerImage& AddLayer(std::unique_ptr<CLayerImage> layer, const QString& step);
     // The bottom layer can't be deleted.
     Status DeleteLayer(int index);

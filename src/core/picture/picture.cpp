@@ -60,6 +60,14 @@ void Detach(QImage& picture) {
     picture = own;
 }
 
+void TakeResolution(QImage& picture, const QImage& from) {
+    const QSize wanted(from.dotsPerMeterX(), from.dotsPerMeterY());
+    if (picture.isNull() || wanted == QSize(picture.dotsPerMeterX(), picture.dotsPerMeterY())) return;
+    WriteRows(picture);  // the toolkit would copy it on one processor
+    picture.setDotsPerMeterX(wanted.width());
+    picture.setDotsPerMeterY(wanted.height());
+}
+
 Rows WriteRows(QImage& picture) {
     Detach(picture);
     // The toolkit would make the picture null, and it may be a layer's.

@@ -64,3 +64,6 @@ ConstRows ReadRows(const QImage& picture);
 
 // Gives the picture memory of its own, as any write would, but with all processors.
 void Detach(QImage& picture);
+
+// Gives a picture another one's dots per metre; the pixels stay.
+void TakeResolution(QImage& picture, const QImage& from);

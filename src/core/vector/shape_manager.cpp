@@ -3,11 +3,13 @@
 #include <QPainter>
 
 #include "core/picture/picture.h"
+#include "core/vector/shape_renderer.h"
 
 // Pixels of the window.
 constexpr int kCurrentNode = 8, kOtherNode = 5;
 constexpr double kNodeReach = 12;
 constexpr double kLineSquare = 8;
+constexpr int kPaintReach = 3;
 
 void CShapeManager::Add(const CShape& shape) {
     m_shapes.push_back(shape);
@@ -40,6 +42,29 @@ int CShapeManager::ShapeAt(QPointF point, double zoom, HeldByLine lines) const {
 int CShapeManager::TargetAt(QPointF point, double zoom) const {
     const int index = ShapeAt(point, zoom, HeldByLine::All);
     return index >= 0 ? index : m_current;
+}
+
+bool CShapeManager::ChoosePaintedAt(QPoint window, double zoom, QPointF origin) {
+    const QPoint point = window - origin.toPoint();
+    constexpr QPoint reach(kPaintReach, kPaintReach);
+    for (int i = Count() - 1; i >= 0; --i) {
+        const ShapeRenderer renderer(m_shapes[i], zoom);
+        if (renderer.PaintsNothing() || m_shapes[i].look.opacity <= 0) continue;
+        bool paints = false;
+        const auto look = [&](QPoint, const QImage& tile) {
+            for (int i = 0; i < tile.width() * tile.height() && !paints; ++i)
+                paints = qAlpha(tile.pixel(i % tile.width(), i / tile.width())) > 0;
+        };
+        renderer.ForEachTile(renderer.Bounds() & QRect(point - reach, point + reach), look);
+        if (!paints) continue;
+        m_current = i;
+        return true;
+    }
+    return false;
+}
+
+void CShapeManager::MoveAll(QPointF by) {
+    for (CShape& shape : m_shapes) shape.Move(by);
 }
 
 bool CShapeManager::OnMouseDown(QPointF point, double zoom, Qt::KeyboardModifiers keys, HeldByLine lines) {

@@ -22,6 +22,10 @@ class CShapeManager {
     void Add(const CShape& shape);
     void Remove(int index);
     void ChooseTopmost() { m_current = Count() - 1; }
+    // The topmost shape that paints something close to a point of the window, in which the canvas begins at
+    // `origin`. False, and nothing changes, when there is none.
+    bool ChoosePaintedAt(QPoint window, double zoom, QPointF origin);
+    void MoveAll(QPointF by);
 
     // The topmost shape at a point or, at this zoom, close to it; else the current one.
     int TargetAt(QPointF point, double zoom) const;

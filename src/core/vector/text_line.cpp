@@ -116,6 +116,25 @@ QRectF CTextLine::Bounds() const {
     return bounds;
 }
 
+QRectF CTextLine::LetterBounds() const {
+    QRectF bounds;
+    for (const CTextObject& character : m_characters)
+        if (!character.IsLineBreak()) bounds |= character.Box();
+    return bounds;
+}
+
+QRectF CTextLine::SelectedBounds() const {
+    QRectF bounds;
+    for (const CTextObject& character : m_characters)
+        if (character.selected && !character.IsLineBreak()) bounds |= character.Box();
+    return bounds;
+}
+
+void CTextLine::Move(QPointF by) {
+    m_origin += by;
+    Layout();
+}
+
 QLineF CTextLine::CaretAt(int position, const TextStyle& style) const {
     const auto after = CharacterAt(position);
     const CTextObject* before = after == m_characters.begin() ? nullptr : &after[-1];
@@ -161,6 +180,17 @@ bool CTextLine::HasCharacterIn(const QRectF& rect) const {
 
 void CTextLine::SelectIn(const QRectF& rect) {
     for (CTextObject& character : m_characters) character.selected = LiesIn(character, rect);
+    const auto end = m_characters.end();
+    auto lastBreak = end;  // of the last row with letters, when that is selected whole
+    for (auto first = m_characters.begin(); first != end;) {
+        const auto rowEnd = std::find_if(first, end, std::mem_fn(&CTextObject::IsLineBreak));
+        if (first != rowEnd) {
+            const bool isWhole = std::all_of(first, rowEnd, std::mem_fn(&CTextObject::selected));
+            for (; isWhole && lastBreak != end && lastBreak != first; ++lastBreak) lastBreak->selected = true;
+            lastBreak = isWhole ? rowEnd : end;
+        }
+        first = rowEnd == end ? end : rowEnd + 1;
+    }
 }
 
 void CTextLine::SelectRange(int first, int end) {
@@ -176,8 +206,16 @@ int CTextLine::SelectedCount() const {
 }
 
 void CTextLine::ChangeSelected(const std::function<void(CTextObject&)>& change) {
-    for (CTextObject& character : m_characters)
-        if (character.selected) change(character);
+    for (auto first = m_characters.begin(); first != m_characters.end();) {
+        const auto rowEnd = std::find_if(first, m_characters.end(), std::mem_fn(&CTextObject::IsLineBreak));
+        const bool isWhole =
+            first != rowEnd && std::all_of(first, rowEnd, std::mem_fn(&CTextObject::selected));
+        for (; first != rowEnd; ++first)
+            if (first->selected) change(*first);
+        if (first == m_characters.end()) break;
+        if (isWhole || first->selected) change(*first);
+        ++first;
+    }
     Layout();
 }
 

@@ -29,6 +29,10 @@ class CTextLine {
     bool IsBlank() const;
     double Scale() const { return m_scale; }
     QRectF Bounds() const;  // of the characters' boxes
+    // Around them all but line breaks.
+    QRectF LetterBounds() const;
+    QRectF SelectedBounds() const;
+    void Move(QPointF by);
 
     // The upright line where the next character will stand; `style` gives the height where there is none yet.
     QLineF CaretAt(int position, const TextStyle& style) const;
@@ -39,10 +43,13 @@ class CTextLine {
 
     // A character lies where the middle of its box does; line breaks don't count.
     bool HasCharacterIn(const QRectF& rect) const;
-    // Both take the place of the former selection.
+    // Both take the place of the former selection. Rows that lie in `rect` whole are selected with the line
+    // breaks between them.
     void SelectIn(const QRectF& rect);
     void SelectRange(int first, int end);
     int SelectedCount() const;
+    // A line break changes with its row when all of that is selected, or the rows would stand at uneven
+    // distances.
     void ChangeSelected(const std::function<void(CTextObject&)>& change);
     // Line breaks go along when the characters on both sides do.
     void DragSelected(QPointF by);

@@ -23,6 +23,16 @@ bool CTextLineManager::ChooseLineIn(const QRectF& frame) {
     return ChooseTopmost([&](const CTextLine& line) { return line.HasCharacterIn(frame); });
 }
 
+bool CTextLineManager::ChooseLineAround(QPointF point) {
+    return ChooseLineAt(point) || ChooseTopmost([point](const CTextLine& line) {
+               return !line.IsBlank() && line.LetterBounds().contains(point);
+           });
+}
+
+void CTextLineManager::MoveAll(QPointF by) {
+    for (CTextLine& line : m_lines) line.Move(by);
+}
+
 bool CTextLineManager::ChooseTopmost(const std::function<bool(const CTextLine&)>& wanted) {
     const auto found = std::find_if(m_lines.rbegin(), m_lines.rend(), wanted);
     if (found == m_lines.rend()) return false;

@@ -17,6 +17,9 @@ class CTextLineManager {
     // none.
     bool ChooseLineAt(QPointF point);
     bool ChooseLineIn(const QRectF& frame);
+    // The one with a letter at the point, else one whose letters lie around it.
+    bool ChooseLineAround(QPointF point);
+    void MoveAll(QPointF by);
     void RemoveCurrentLine() { m_lines.pop_back(); }
     void PutBackLine(const CTextLine& line) { m_lines.push_back(line); }
     // Lines that show nothing go, and no character stays selected.

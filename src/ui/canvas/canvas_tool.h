@@ -67,6 +67,8 @@ class CanvasTool : public QObject {
     virtual void Paint(QPainter&, const ViewMap&) {}
     // Whether something is under way that another command must not disturb, though no button is down.
     virtual bool IsBusy() const { return false; }
+    // Whether Enter and Esc are for the tool now, though no button is down.
+    virtual bool WaitsForKeys() const { return IsBusy(); }
 
   protected:
     CVEMOView& View() const { return m_view; }

@@ -15,6 +15,7 @@
 #include "core/base/memory.h"
 #include "core/document/compositor.h"
 #include "core/picture/picture.h"
+#include "ui/canvas/rubber_line.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/look/icons.h"
 
@@ -111,7 +112,7 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::RenewBorders);
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
-    connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
+    connect(&m_document, &CVEMODoc::CurrentLayerChanged, this, [this] { ShowHint({}); });
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
@@ -126,6 +127,7 @@ void CVEMOView::AddOverlay(int order, Overlay overlay) {
 void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
     GiveToolBack();
     CancelTool();
+    ShowHint({});
     m_tool = std::move(tool);
     viewport()->setCursor(ToolCursor(m_host.Tools().Current()));
     viewport()->update();
@@ -134,6 +136,7 @@ void CVEMOView::SetTool(std::unique_ptr<CanvasTool> tool) {
 void CVEMOView::LendTool(std::unique_ptr<CanvasTool> tool, const QCursor& cursor) {
     GiveToolBack();
     CancelTool();
+    ShowHint({});
     m_resting = std::exchange(m_tool, std::move(tool));
     m_lent = true;
     viewport()->setCursor(cursor);
@@ -157,6 +160,11 @@ void CVEMOView::GiveToolBack() {
 void CVEMOView::CancelTool() {
     m_pressed = false;
     if (m_tool) m_tool->Cancel();
+    viewport()->update();
+}
+
+void CVEMOView::ShowHint(const QString& text) {
+    m_hint = text;
     viewport()->update();
 }
 
@@ -418,6 +426,7 @@ void CVEMOView::paintEvent(QPaintEvent* event) {
     m_border.Paint(painter);
     for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
     if (m_tool) m_tool->Paint(painter, m_map);
+    if (!m_hint.isEmpty()) DrawToolHint(painter, viewport()->size(), m_hint);
 }
 
 void CVEMOView::Blink() {
@@ -440,6 +449,7 @@ void CVEMOView::scrollContentsBy(int, int) {
 
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
     m_whole = false;
+    ShowHint({});
     const CanvasEvent press = EventOf(*this, *event);
     if (event->button() == Qt::RightButton) {
         if (m_tool && m_pressed && m_tool->RightPressEndsDrag()) return EndDrag();

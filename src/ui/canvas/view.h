@@ -37,6 +37,10 @@ class CVEMOView : public QAbstractScrollArea {
     bool IsPressed() const { return m_pressed; }
     void CancelTool();
 
+    // At the bottom of the picture, until a button is pressed or another tool or layer is chosen.
+    void ShowHint(const QString& text);
+    const QString& Hint() const { return m_hint; }
+
     static constexpr double kZoomStep = 1.25;
     static constexpr double kLeastZoom = 0.04;
     static constexpr double kMostZoom = 16.0;
@@ -119,6 +123,7 @@ class CVEMOView : public QAbstractScrollArea {
     std::unique_ptr<CanvasTool> m_tool;
     std::unique_ptr<CanvasTool> m_resting;  // the chosen tool, while another one is lent
     bool m_lent = false;
+    QString m_hint;
     bool m_pressed = false;
     CanvasEvent m_lastDrag;
     bool m_insideTool = false;

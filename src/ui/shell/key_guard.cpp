@@ -62,11 +62,10 @@ void KeyGuard::BackToPicture() {
 
 // While a text box is open, it stands in for the view. A dialog that the click has brought to the front keeps
 // the keys: the main window asks for them only when it must take them from a panel that floats.
-void KeyGuard::BackToText() {
+void KeyGuard::BackToWhatWaits() {
     CVEMOView* view = m_frame.ActiveView();
-    if (!view || !view->focusProxy() || QApplication::activePopupWidget() ||
-        QApplication::activeModalWidget())
-        return;
+    if (!view || QApplication::activePopupWidget() || QApplication::activeModalWidget()) return;
+    if (!view->focusProxy() && !(view->Tool() && view->Tool()->WaitsForKeys())) return;
     if (qobject_cast<QDockWidget*>(QApplication::activeWindow()))
         BackToPicture();
     else
@@ -83,7 +82,7 @@ void KeyGuard::FollowList(QWidget* widget, const QFocusEvent& event) {
         m_rowBefore = list->currentIndex();
     } else if (std::exchange(m_openList, nullptr) == list) {
         QTimer::singleShot(0, list, [this, list, row = m_rowBefore] {
-            if (list->currentIndex() == row) BackToText();
+            if (list->currentIndex() == row) BackToWhatWaits();
         });
     }
 }
@@ -123,7 +122,7 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
         for (const int delay : {0, 150})
             QTimer::singleShot(delay, widget->window(), [this, window = widget->window()] {
-                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget())) BackToText();
+                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget())) BackToWhatWaits();
             });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);

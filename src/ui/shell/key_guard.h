@@ -17,7 +17,7 @@ inline constexpr Qt::Key kKeypadWithoutNumLock[] = {
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
 // to the picture once a bar or panel has got its number or its answer, and to a text that is being written
-// there when a bar or panel has no use for letters. Enter answers a dialog on every desktop; a held Enter or
+// there, or a frame or outline that waits for Enter or Esc, when a bar or panel has no use for them. Enter answers a dialog on every desktop; a held Enter or
 // Esc answers only the window where it was pressed, and a held key starts a large command once.
 class KeyGuard : public QObject {
   public:
@@ -31,7 +31,7 @@ class KeyGuard : public QObject {
     bool IsRepeat(const QKeyEvent& press) const;
     void BackTo(QWidget& window);
     void BackToPicture();
-    void BackToText();
+    void BackToWhatWaits();
     void FollowList(QWidget* widget, const QFocusEvent& event);
 
     CMainFrame& m_frame;

@@ -63,7 +63,11 @@ class RecentMenu : public QObject {
     }
 
     void Open(const QString& path) {
-        if (const CVEMOView* view = m_frame.ActiveView(); view && view->IsTracking()) return;
+        // An outline that waits for its next point stays, as with the command that asks for a file.
+        if (CVEMOView* view = m_frame.ActiveView(); view && view->IsTracking()) {
+            if (view->IsPressed()) return;
+            if (view->IsToolLent()) view->CancelTool();
+        }
         if (!m_frame.HasMemoryFor(3.2)) return;
         m_files.DropVanished();
         RebuildMenu();

@@ -7,6 +7,7 @@
 #include "core/select/masked.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/beside_layer.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
     // The first dab gives the layer memory of its own, since the history holds the former picture, and takes
@@ -29,6 +30,7 @@ void StrokeTool::Press(const CanvasEvent& event) {
     m_before = Layer().picture;
     m_painted = Layer().selection.IsValid() ? m_before : QImage();
     m_last = event.layer;
+    m_mouseWay = {event.canvas};
     if (!Begin(event)) {
         m_before = m_painted = QImage();
         return;
@@ -40,6 +42,7 @@ void StrokeTool::Press(const CanvasEvent& event) {
 
 void StrokeTool::Move(const CanvasEvent& event) {
     if (!m_active) return;
+    m_mouseWay.push_back(event.canvas);
     Moved(event.layer);
     std::vector<QPoint> way;
     if (!ForEachDab(m_last, event.layer, Spacing(), [&](QPoint point) { way.push_back(point); })) return;
@@ -61,7 +64,9 @@ QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
 void StrokeTool::Release(const CanvasEvent& event) {
     if (!m_active) return;
     Move(event);
-    if (!Finish() || !IsWorthAStep(Layer(), m_before, Layer().picture, m_touched)) return Cancel();
+    const bool isFinished = Finish();
+    if (m_touched.isEmpty()) HintBesideLayer(View(), m_mouseWay);
+    if (!isFinished || !IsWorthAStep(Layer(), m_before, Layer().picture, m_touched)) return Cancel();
     SetActive(false);
     Reset();
     m_before = QImage();

@@ -59,6 +59,7 @@ class StrokeTool : public CanvasTool {
     QImage m_before;
     QImage m_painted;  // with a selection: soft places would fill up if each dab went through it
     QPoint m_last;
+    std::vector<QPoint> m_mouseWay;  // on the canvas
     bool m_active = false;
     QRect m_touched;            // holds all that the dabs may have changed
     bool m_skipsMoves = false;  // whether the window system leaves mouse moves out when they come quickly

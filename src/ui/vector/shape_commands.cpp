@@ -85,10 +85,13 @@ void MergeCurrentShape(CMainFrame& frame) {
 void CurrentShapeToSelection(CMainFrame& frame) {
     UseUpCurrentShape(frame, [&](CVEMODoc& document, const CShape& shape) {
         const QRect layer = document.CurrentRect();
+        const std::vector<QPoint> outline = OutlineInLayer(shape, layer.topLeft());
+        const QRect bounds = SelectionBounds(layer.size());
         CObjSelect selection;
-        const Status made = selection.SelectPolygon(OutlineInLayer(shape, layer.topLeft()), Combine::New,
-                                                    SelectionBounds(layer.size()));
-        if (!made || !selection.IsValid()) {
+        const Status made = selection.SelectPolygon(outline, Combine::New, bounds);
+        // What it encloses may lie beyond the bounds.
+        const bool isInside = std::ranges::all_of(outline, [&](QPoint p) { return bounds.contains(p); });
+        if (!made || (isInside && !selection.IsValid())) {
             frame.Tell(u"这个形状没有围出区域，无法成为选区"_s);
             return false;
         }

@@ -4,6 +4,8 @@
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/rubber_line.h"
@@ -17,6 +19,17 @@ namespace {
 const QString kOpen = u"TextBox"_s;  // the name of a box until it is closed
 constexpr int kMargin = 3;
 constexpr int kBlinkTime = 500;  // milliseconds
+
+// What the field takes for the two. With Ctrl, a sign is none.
+bool Deletes(const QKeyEvent& key) {
+    const bool isBackspace = key.key() == Qt::Key_Backspace && !(key.modifiers() & ~Qt::ShiftModifier);
+    return isBackspace || key.matches(QKeySequence::Delete);
+}
+bool WritesSign(const QKeyEvent& key) {
+    constexpr QChar kSpace = u' ', kDelete = u'\x7f';
+    const QChar first = key.text().isEmpty() ? QChar() : key.text()[0];
+    return first >= kSpace && first != kDelete && !(key.modifiers() & Qt::ControlModifier);
+}
 
 }  // namespace
 
@@ -129,6 +142,29 @@ void CTxtRichEdit::SelectIn(const QRectF& canvas) {
     ShowLine();
 }
 
+bool CTxtRichEdit::RemoveScattered() {
+    if (textCursor().hasSelection()) return false;
+    std::vector<std::pair<int, int>> runs;
+    int end = 0;
+    for (const CTextObject& character : Line().Characters()) {
+        const int first = std::exchange(end, end + static_cast<int>(character.Text().size()));
+        if (!character.selected || character.IsLineBreak()) continue;
+        if (runs.empty() || runs.back().second != first) runs.emplace_back(first, first);
+        runs.back().second = end;
+    }
+    const bool areThere = !runs.empty();
+    // The caret tells the line which of several that are the same have gone. It ends where the first ones
+    // were, and what comes there looks like them.
+    for (; !runs.empty(); runs.pop_back()) {
+        QTextCursor run = textCursor();
+        run.setPosition(runs.back().first);
+        run.setPosition(runs.back().second, QTextCursor::KeepAnchor);
+        setTextCursor(run);
+        run.removeSelectedText();
+    }
+    return areThere;
+}
+
 QFont CTxtRichEdit::ComposingFont() const {
     QFont font(m_view.Host().Tools().options.text.font.face);
     font.setPixelSize(std::clamp(m_caret.height() * 2 / 3, 12, 72));
@@ -179,7 +215,9 @@ void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
         m_view.IsPressed() ? m_view.CancelTool() : Close(m_view);
     } else {
         const int revision = document()->revision(), caret = textCursor().position();
-        QPlainTextEdit::keyPressEvent(event);
+        const bool isSign = WritesSign(*event);
+        if (!(isSign || Deletes(*event)) || !RemoveScattered() || isSign)
+            QPlainTextEdit::keyPressEvent(event);
         const bool isEdited = document()->revision() != revision, isMoved = textCursor().position() != caret;
         if (isMoved && !isEdited) Line().ForgetRemoved();
         if (isMoved || isEdited) TakeSelection();  // Ctrl+Z may place the caret last, and tell nobody
@@ -188,6 +226,8 @@ void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
 }
 
 void CTxtRichEdit::inputMethodEvent(QInputMethodEvent* event) {
+    // As early as a selection of the field goes.
+    if (!event->preeditString().isEmpty() || !event->commitString().isEmpty()) RemoveScattered();
     QPlainTextEdit::inputMethodEvent(event);
     m_composing = event->preeditString();
     ShowLine();

@@ -40,6 +40,9 @@ class CTxtRichEdit : public TextField {
   private:
     explicit CTxtRichEdit(CVEMOView& view);
 
+    // Marked letters that don't follow one another are no selection of the field, which would leave them.
+    // False when there are none.
+    bool RemoveScattered();
     void TakeText();
     void TakeSelection();
     QFont ComposingFont() const;

@@ -32,8 +32,8 @@ bool MayConvert(CMainFrame& frame) {
     return HasText(frame);
 }
 
-// The line goes only when `use` has made something of its pixels. The box then moves on to the line before
-// it.
+// The line goes only when `use` has made something of its pixels. The keys are for commands then: no other
+// line is opened, which may lie out of sight.
 bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&, const RenderedText&)>& use) {
     CVEMOView& view = *frame.ActiveView();
     CVEMODoc& document = *view.GetDocument();
@@ -43,7 +43,8 @@ bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&,
     const Status status = text.picture.isNull() ? Status::Failed(kNoPixels) : use(document, text);
     if (status) document.Texts().RemoveCurrentLine();
     document.TellOverlaysChanged();
-    if (hadBox && document.Texts().Current())
+    frame.activateWindow();  // the page may float
+    if (hadBox && !status)
         CTxtRichEdit::Open(view);
     else
         view.setFocus();

@@ -246,6 +246,20 @@ TEST(Clone, BuildsUpAndSkipsWhatLiesOutside) {
     EXPECT_EQ(sheet.At(47), kBlack);
 }
 
+TEST(Clone, WhatIsRubbedLongEnoughIsGone) {
+    const Stencil stencil(Tip(21), kCloneStencil);
+    const auto rubbed = [&](QRgb ground, QRgb source) {
+        Sheet sheet(ground);
+        const StrokeTarget stroke = sheet.Fill({0, 0, 20, 100}, source).Stroke();
+        for (int i = 0; i < 300; ++i) RenderCloneStamp(stroke, stencil, kMiddle, {-48, 0}, 30, 0);
+        return sheet.At(50);
+    };
+    EXPECT_EQ(rubbed(kBlack, qRgb(200, 100, 255)), qRgb(200, 100, 255));
+    EXPECT_EQ(rubbed(kWhite, Grey(100)), Grey(100));
+    EXPECT_EQ(rubbed(qRgba(9, 9, 9, 90), kOrange), kOrange);
+    EXPECT_EQ(rubbed(kWhite, qRgba(0, 0, 0, 9)), kWhite) << "a faint shadow makes no grey area";
+}
+
 TEST(HealingBrush, DrawsNoHalo) {
     Sheet sheet(Grey(100));
     const StrokeTarget stroke = sheet.Fill({0, 0, 30, 100}, Grey(200)).Stroke();

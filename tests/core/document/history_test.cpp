@@ -211,6 +211,18 @@ TEST(History, ACopyOfALayerBeginsAHistoryOfItsOwn) {
     EXPECT_EQ(copy.picture.pixel(3, 3), kRed);
 }
 
+TEST(History, ALayerThatIsAddedHasThePicturesResolution) {
+    QImage scan = NewPicture(20, 10, kWhite);
+    scan.setDotsPerMeterX(11811);
+    scan.setDotsPerMeterY(5906);
+    CVEMODoc document(scan, QStringLiteral("a"));
+    const QImage pasted = NewPicture(5, 5, kRed);
+    document.AddLayer(std::make_unique<CLayerImage>(pasted), QStringLiteral("+"));
+    EXPECT_EQ(document.CurrentLayer().picture.dotsPerMeterX(), 11811);
+    EXPECT_EQ(document.CurrentLayer().picture.dotsPerMeterY(), 5906);
+    EXPECT_EQ(document.CurrentLayer().picture, pasted);
+}
+
 TEST(History, LayerNumbersAreNeverUsedAgain) {
     CVEMODoc document(NewPicture(4, 4, kRed), QStringLiteral("a"));
     document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue), QStringLiteral("1")),

@@ -212,6 +212,23 @@ TEST(ClarityFilter, TonePass) {
               Greys({40, 40, 40, 40, 195, 180, 180, 180}));
 }
 
+TEST(ClarityFilter, BlurringMovesNothing) {
+    for (const int degree : {130, 150, 200})
+        for (const bool down : {false, true}) {
+            ClarityFilter filter;
+            (down ? filter.vertical : filter.horizontal) = {kClarityBlur, degree};
+            QImage blurred = Painted(41, 41, [](int x, int y) { return Grey(x == 20 && y == 20 ? 250 : 0); });
+            blurred = Clarity(blurred, filter);
+            double sum = 0, moment = 0;
+            for (int i = 0; i < 41; ++i) {
+                const int level = qRed(down ? blurred.pixel(20, i) : blurred.pixel(i, 20));
+                sum += level;
+                moment += level * (i - 20);
+            }
+            EXPECT_NEAR(moment / sum, 0, 0.51) << degree << down;
+        }
+}
+
 TEST(ClarityFilter, WeatheringIsTheMeanOfALine) {
     const QImage row = GraysOf({0, 30, 90, 210});
     EXPECT_EQ(GreensOf(Clarity(row, {.horizontal = {kClarityWeathering, 102}})), Greys({40, 110, 170, 210}));

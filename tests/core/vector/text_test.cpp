@@ -200,4 +200,21 @@ TEST(TextWarp, BendsStraightStrokesAndKeepsTheBox) {
     EXPECT_FALSE(bent.contains(QPointF(12, 30)));
 }
 
+TEST(TextLine, RowsThatAreFramedWholeTakeANewSizeTogether) {
+    CTextLine line = LineOf(u"a\n\nbc\nd"_s);
+    const auto marked = [&](const QRectF& frame) {
+        line.SelectIn(frame);
+        QString marks;
+        for (const CTextObject& character : line.Characters()) marks += character.selected ? u'+' : u'-';
+        return marks;
+    };
+    const QRectF a = line.Characters()[0].Box(), b = line.Characters()[3].Box(), c = line.Characters()[4].Box();
+    EXPECT_EQ(marked(a | b), u"+--+---"_s);
+    EXPECT_EQ(marked(a | c), u"+++++--"_s);
+    EXPECT_EQ(marked(b | c), u"---++--"_s);
+    const double before = line.Characters()[6].Box().top() - c.top();
+    line.ChangeSelected([](CTextObject& character) { character.SetFont({.height = 240}); });
+    EXPECT_NEAR(line.Characters()[6].Box().top() - line.Characters()[4].Box().top(), before / 2, 1);
+}
+
 }  // namespace

@@ -68,6 +68,15 @@ TEST(HelpPages, EveryNamedPageExplainsItself) {
     }
 }
 
+// Desktops close the program by it.
+TEST(HelpPages, GiveNoToolAltF4) {
+    for (const QString& page : {u"快捷键表"_s, u"左工具栏-画笔工具"_s}) {
+        QFile file(DataPath(u"helpHTM/%1.html"_s.arg(page)));
+        ASSERT_TRUE(file.open(QFile::ReadOnly));
+        EXPECT_FALSE(file.readAll().contains("Alt+F4")) << qPrintable(page);
+    }
+}
+
 TEST(HelpPages, HaveTheirPictures) {
     const QDir folder(DataPath(u"helpHTM"_s));
     const QRegularExpression address(u"<img src=\"([^\":]+)\""_s);

@@ -297,3 +297,30 @@ TEST(Wheel, ScrollsAPagePastItsFields) {
     RealWheel(entered, {100, 140});
     EXPECT_EQ(entered->value(), 49);
 }
+
+TEST(Keys, GoBackToAFrameOrOutlineThatWaitsForThem) {
+    Program program;
+    program.Add(NewPicture(200, 200, 0xffffffff));
+    EXPECT_TRUE(ComesToFront(program.frame));
+    QSlider slider(program.frame.Panel(u"LayerPanel"_s));
+    slider.show();
+    const auto comesBack = [&] {
+        slider.setFocus();
+        hand::Click(&slider, {2, 2});
+        Settle();
+        return program.frame.focusWidget() == &program.View();
+    };
+    program.frame.Tools().Choose(kToolCrop);
+    EXPECT_FALSE(comesBack()) << "nothing waits yet";
+    program.Drag({{20, 20}, {80, 60}});
+    EXPECT_TRUE(comesBack());
+    program.frame.Tools().Choose(kToolRectMarquee);
+    EXPECT_FALSE(comesBack()) << "the frame waits for its tool";
+    program.Drag({{20, 20}, {80, 60}});
+    Choose(program, kSelectRotate);
+    EXPECT_TRUE(comesBack());
+    program.View().GiveToolBack();
+    program.frame.Tools().Choose(kToolPolygonLasso);
+    program.Click({20, 20});
+    EXPECT_TRUE(comesBack());
+}

@@ -151,6 +151,13 @@ TEST_F(Surroundings, TheRecentMenuOpensFilesAndForgetsVanishedOnes) {
     ASSERT_TRUE(program.frame.ActiveDocument());
     EXPECT_EQ(program.Document().Path(), a);
 
+    program.frame.Tools().Choose(kToolPen);
+    program.Click({1, 1});
+    ASSERT_TRUE(program.View().IsTracking());
+    program.frame.RecentMenu()->actions()[0]->trigger();
+    EXPECT_EQ(program.frame.Documents().size(), 2u) << "while an outline waits for its next point";
+    program.frame.CloseWithoutAsking(&program.Document());
+
     QFile::remove(b);
     QFile::remove(c);
     QString told;

@@ -2,6 +2,8 @@
 
 #include <QScrollBar>
 
+#include "core/vector/shape_manager.h"
+#include "core/vector/text_line_manager.h"
 #include "ui/program_fixture.h"
 #include "ui/tools/navigate/move_tool.h"
 
@@ -149,6 +151,40 @@ TEST(NavigationTools, ScrollWithTheHandAndZoomByClicks) {
     p.frame.Tools().Choose(kToolZoomOut);
     p.Click({300, 200});
     EXPECT_EQ(p.View().GetZoom(), 0.5);
+}
+
+TEST(MoveTool, TakesTextsAndShapesThatLieOverThePicture) {
+    Mover p(kToolMove);
+    p.View().SetZoom(0.5);
+    CTextLineManager& texts = p.Document().Texts();
+    for (const QPoint at : {QPoint(60, 250), QPoint(300, 250)}) {
+        texts.BeginLine(at, 1);
+        texts.Current()->SetText(u"口口\n口"_s, 4, {});
+    }
+    CShapeManager& shapes = p.Document().Shapes();
+    CShape shape;
+    shape.BuildRectangle({300, 20, 100, 60});
+    shape.look.fill = ShapeLook::NoFill;
+    shapes.Add(shape);
+    shape.look.outlined = false;
+    shape.Move({120, 0});
+    shapes.Add(shape);
+
+    const QRectF second = texts.Current()->Bounds();
+    p.Drag({{150, 340}, {170, 350}});
+    EXPECT_EQ(texts.Current()->Bounds().topLeft(), QPointF(80, 260)) << "in the corner without a letter";
+    p.Drag({{305, 50}, {325, 60}});
+    EXPECT_EQ(shapes.CurrentIndex(), 0);
+    EXPECT_EQ(shapes.Shape(0).Outline().boundingRect(), QRectF(320, 30, 100, 60));
+    EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
+
+    p.Document().SetCurrentLayer(0);
+    p.Drag({{380, 60}, {390, 80}});  // inside an empty frame
+    p.Drag({{480, 21}, {490, 41}});  // on one that nobody sees
+    EXPECT_EQ(p.Document().Layer(0).offset, QPoint(20, 40));
+    EXPECT_EQ(texts.Current()->Bounds().topLeft(), QPointF(100, 300));
+    EXPECT_EQ(shapes.Shape(0).Outline().boundingRect().topLeft(), QPointF(340, 70));
+    EXPECT_TRUE(texts.ChooseLineAt(second.topLeft() + QPointF(25, 45)));
 }
 
 }  // namespace

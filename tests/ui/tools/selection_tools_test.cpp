@@ -479,9 +479,8 @@ TEST(CustomShape, SelectsTheChosenFigureInItsOwnSize) {
     EXPECT_EQ(program.Selection().GetRect(), first) << "what a figure replaced comes back";
 
     program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(20, 20), u"small"_s), u"+"_s);
-    QString text;
-    Answer({Reply(QMessageBox::Ok, &text)}, [&] { program.Drag({{300, 300}, {340, 340}}); });
-    EXPECT_TRUE(text.contains(u"“背景”"_s));
+    program.Drag({{300, 300}, {340, 340}});
+    EXPECT_TRUE(program.View().Hint().contains(u"“背景”"_s));
     program.frame.Tools().Choose(kToolMove);
     EXPECT_FALSE(models->isVisible());
 }

@@ -193,6 +193,16 @@ TEST(ShapePanel, AShapeBesideTheLayerIsNotLost) {
     EXPECT_EQ(p.List().Count(), 0);
 }
 
+TEST(ShapePanel, SaysWhyAShapeIsNoSelection) {
+    Shapes p(kToolRectShape);
+    p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(10, 10)), u"+"_s);
+    p.Drag({{100, 100}, {150, 150}});
+    EXPECT_TRUE(p.Told([&] { p.Push(u"转为选区"_s); }).startsWith(u"形状在当前图层之外"_s));
+    p.Take(kToolLineShape);
+    p.Drag({{100, 200}, {150, 200}});
+    EXPECT_TRUE(p.Told([&] { p.Push(u"转为选区"_s); }).startsWith(u"这个形状没有围出区域"_s));
+}
+
 TEST(ShapePanel, AFrameAroundTheLayerIsNotLost) {
     Shapes p(kToolRectShape);
     p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(40, 40)), u"+"_s).offset = {50, 50};

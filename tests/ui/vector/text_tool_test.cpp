@@ -380,4 +380,68 @@ TEST(TextPage, SaysWhatIsMissing) {
     EXPECT_TRUE(text.startsWith(u"鼠标左键按下"_s));
 }
 
+TEST(TextTool, AfterATextIsUsedUpTheKeysAreForCommands) {
+    for (const QString& button : {u"转为图像"_s, u"转为选区"_s}) {
+        Typist p;
+        for (const int y : {40, 140}) {
+            p.Click({40, y});
+            p.Key('a');
+        }
+        p.Push(button);
+        p.Key('s');
+        EXPECT_EQ(p.Line().Text(), u"a"_s) << button.toStdString();
+        EXPECT_EQ(p.frame.focusWidget(), &p.View());
+    }
+}
+
+TEST(TextTool, AFrameAroundASecondTextLeavesTheFirstInItsPlace) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"口口"_s);
+    p.Click({40, 180});
+    p.Key('b');
+    p.Drag({{30, 30}, {150, 120}});
+    const QRectF first = p.Line().Bounds();
+    p.Drag({{30, 170}, {100, 260}});
+    EXPECT_EQ(p.Line().Text(), u"b"_s);
+    EXPECT_EQ(p.Line().SelectedCount(), 1);
+    p.Drag({{30, 30}, {150, 120}});
+    EXPECT_EQ(p.Line().Bounds(), first);
+    p.Drag({first.center().toPoint(), first.center().toPoint() + QPoint(20, 10)});
+    EXPECT_EQ(p.Line().Bounds(), first.translated(20, 10));
+}
+
+TEST(TextTool, LettersInSeveralRowsAreReplacedAndNoOthers) {
+    const struct {
+        QString text;
+        int first, last;  // characters of the frame's corners
+        std::function<void(Typist&)> act;
+        QString then;
+    } cases[] = {
+        {u"口口\n口口\n口"_s, 0, 4, [](Typist& p) { p.Key(Qt::Key_Delete); }, u"\n口"_s},
+        {u"口口\n口口\n口"_s, 0, 4, [](Typist& p) { p.Key('x'); }, u"x\n口"_s},
+        {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Key(Qt::Key_Backspace); }, u"口口\n口口"_s},
+        {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Key('x'); }, u"口x口\n口口"_s},
+        {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Compose(u"zh"_s, {}), p.Compose({}, u"中"_s); },
+         u"口中口\n口口"_s},
+        {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Key('c', Qt::ControlModifier); }, u"口口口\n口口口"_s},
+    };
+    for (const auto& [text, first, last, act, then] : cases) {
+        Typist p;
+        p.Click({40, 40});
+        p.Compose({}, text);
+        // The marked ones are known by their colour.
+        const auto box = [&](int i) { return p.Line().Characters()[i].Box().toRect(); };
+        p.Drag({box(first).topLeft() + QPoint(2, 2), box(last).bottomRight() - QPoint(2, 2)});
+        p.Line().ChangeSelected([](CTextObject& character) { character.color = qRgb(200, 0, 0); });
+        act(p);
+        EXPECT_EQ(p.Line().Text(), then);
+        const bool isCopied = then == text;
+        for (const CTextObject& character : p.Line().Characters())
+            if (character.Text() == u"口"_s && !isCopied) {
+                EXPECT_NE(character.color, qRgb(200, 0, 0)) << then.toStdString();
+            }
+    }
+}
+
 }  // namespace

@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "core/tools/tool_options.h"
+#include "core/vector/shape_manager.h"
+#include "core/vector/text_line_manager.h"
 #include "ui/canvas/view.h"
 #include "ui/tools/constrain.h"
 
@@ -48,7 +50,7 @@ void ToolMove::Press(const CanvasEvent& event) {
         return;
     }
     for (const Finder& find : Finders())
-        if ((m_move = find(document, event.canvas))) return;
+        if ((m_move = find(View(), event))) return;
     const bool picks = (Options().m_bMoveAutoSelect != 0) != event.modifiers.testFlag(Qt::ControlModifier);
     if (const int meant = LayerMeantAt(document, event.canvas); picks && meant != document.CurrentIndex())
         document.SetCurrentLayer(meant);
@@ -60,6 +62,11 @@ void ToolMove::Press(const CanvasEvent& event) {
             layer.offset = document.CurrentRect().topLeft() - document.Layer(0).offset;
         layer.alignX = layer.alignY = Align::None;
         layer.offset += by;
+        if (document.CurrentIndex() == 0) {
+            document.Shapes().MoveAll(by);
+            document.Texts().MoveAll(by);
+            document.TellOverlaysChanged();
+        }
         document.TellLayersChanged();
         document.TellPictureChanged(before | document.Extent());
     };

@@ -4,8 +4,9 @@
 
 #include "ui/canvas/canvas_tool.h"
 
-// Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that another room
-// offers (a slice), or else a layer: the current one, or with automatic selection the one that is seen there.
+// Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that lies over the
+// picture (a text, a shape, a slice), or else a layer: the current one, or with automatic selection the one
+// that is seen there. Texts and shapes go along with the bottom layer.
 // Ctrl turns that choice round, Shift keeps the way straight. In a reduced picture, a click that slips moves
 // nothing.
 class ToolMove : public CanvasTool {
@@ -22,8 +23,8 @@ class ToolMove : public CanvasTool {
 
     // Moves a thing by some canvas pixels.
     using Mover = std::function<void(QPoint by)>;
-    // Looks for a thing at a point of a document; nothing when there is none.
-    using Finder = std::function<Mover(CVEMODoc&, QPoint canvas)>;
+    // Looks for a thing under the mouse, in a view's document; nothing when there is none.
+    using Finder = std::function<Mover(const CVEMOView& view, const CanvasEvent& press)>;
     static void AddMovable(Finder finder);
 
   private:

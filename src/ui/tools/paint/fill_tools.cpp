@@ -3,6 +3,7 @@
 #include "core/base/random.h"
 #include "core/brush/brush_texture.h"
 #include "core/brush/region_fill.h"
+#include "ui/tools/beside_layer.h"
 #include "ui/tools/change_at_once.h"
 #include "ui/tools/tip_tool.h"
 
@@ -24,6 +25,7 @@ void ToolPaintBucket::Press(const CanvasEvent& event) {
     ChangeAtOnce(View(), u"油漆桶"_s, [&](QImage& picture) {
         return FillRegion(picture, Layer().selection, event.layer, options.m_nBucketTolerance, fill);
     });
+    HintBesideLayer(View(), {event.canvas});
 }
 
 void ToolMagicEraser::Press(const CanvasEvent& event) {
@@ -31,4 +33,5 @@ void ToolMagicEraser::Press(const CanvasEvent& event) {
         return EraseRegion(picture, Layer().selection, event.layer, Options().m_nMagicEraserTolerance,
                            PercentToByte(Options().m_nMagicEraserOpacity));
     });
+    HintBesideLayer(View(), {event.canvas});
 }

@@ -9,6 +9,7 @@
 #include "ui/canvas/view.h"
 #include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/beside_layer.h"
 #include "ui/tools/change_at_once.h"
 #include "ui/tools/tip_tool.h"
 
@@ -84,7 +85,10 @@ void ToolPatch::PlaceSelection(QPoint origin) {
 void ToolPatch::CloseOutline() {
     std::vector<QPoint> corners = std::exchange(m_line, {});
     const QRect layer = Layer().Bounds();
-    // One that lies beside the layer, or is only a trembling click, counts as an outline without corners.
+    QRect place;
+    for (const QPoint& corner : corners) place |= QRect(corner, QSize(1, 1));
+    if (HintBesideLayer(View(), place.translated(Document().CurrentRect().topLeft()))) return;
+    // One that holds nothing of the layer, or is only a trembling click, counts as an outline without corners.
     CObjSelect outlined;
     if (!outlined.SelectPolygon(corners, Combine::New, layer) || !outlined.IsValid()) corners.clear();
     const Status status = Selection().SelectPolygon(corners, Combine{Options().m_nPatchMode}, layer);

@@ -6,6 +6,7 @@
 #include "core/tools/tool_options.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
+#include "ui/tools/beside_layer.h"
 #include "ui/tools/change_at_once.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -25,6 +26,7 @@ void ToolRedEye::Release(const CanvasEvent& event) {
     m_mouse = event;
     const QPoint way = event.view - m_press->view;
     const QRect eye = Box() & Layer().Bounds();
+    HintBesideLayer(View(), QRect::span(m_press->canvas, event.canvas));
     Cancel();
     if (std::abs(way.x()) < kLeastDrag && std::abs(way.y()) < kLeastDrag) return;
     ChangeAtOnce(View(), u"红眼工具"_s, [&](QImage& picture) {

@@ -55,6 +55,7 @@ void ToolPolygonLasso::DoubleClick(const CanvasEvent&) {
     // The first press closed the outline; the second one was not meant to begin another.
     if (m_hadClosed) {
         m_pressedBeside = false;
+        ForgetPlace();
         return Cancel();
     }
     // The second press set a corner of its own a hair beside the first one's.
@@ -72,6 +73,7 @@ bool ToolPolygonLasso::Key(QKeyEvent& event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             CloseCorners();
+            if (!IsBusy()) HintBeside();
             return true;
         case Qt::Key_Backspace:
             TakeBackPoint();

@@ -12,7 +12,6 @@ ToolMagneticLasso::ToolMagneticLasso(CVEMOView& view) : SelectionTool(view, kToo
 }
 
 void ToolMagneticLasso::Begin(const CanvasEvent& event) {
-    m_pressed = event.view;
     if (m_trace && IsBackAtStart(event)) return Close();
     if (m_trace || !Layer().Bounds().contains(event.layer)) return;
     const BusyCursor busy;

@@ -36,6 +36,5 @@ class ToolMagneticLasso : public SelectionTool {
     std::optional<CMagnaticSelect> m_trace;
     std::vector<CMagnaticSelect> m_fastened;  // the trace as it was at each click
     QPoint m_start;                           // the canvas pixel that was clicked first
-    QPoint m_pressed;                         // window
     bool m_isDrag = false;                    // the press that began the outline has become a drag
 };

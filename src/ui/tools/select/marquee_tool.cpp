@@ -6,7 +6,6 @@
 
 void MarqueeTool::Begin(const CanvasEvent& event) {
     m_start = m_end = event.canvas;
-    m_pressed = event.view;
     m_dragging = true;
 }
 

@@ -17,6 +17,7 @@ class MarqueeTool : public SelectionTool {
     void Begin(const CanvasEvent& event) override;
     void Follow(const CanvasEvent& event) override;
     void End(const CanvasEvent& event) override;
+    bool SelectsByDragOnly() const override { return true; }
     // Combines a rectangle of the current layer's pixels with the selection.
     virtual void Select(const QRect& rect) = 0;
     // The rubber line inside the dragged rectangle of the window.
@@ -24,7 +25,6 @@ class MarqueeTool : public SelectionTool {
 
   private:
     QPoint m_start, m_end;  // canvas
-    QPoint m_pressed;       // window
     bool m_dragging = false;
 };
 

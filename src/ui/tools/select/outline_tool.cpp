@@ -32,14 +32,11 @@ void OutlineTool::Close(std::vector<QPoint> corners) {
 
 void DrawnOutlineTool::Begin(const CanvasEvent& event) {
     m_line = {Held(event.canvas)};
-    m_pressed = event.view;
-    m_isClick = true;
     m_straightFrom.reset();
 }
 
 void DrawnOutlineTool::Follow(const CanvasEvent& event) {
     if (m_line.empty()) return;
-    m_isClick = m_isClick && IsClick(event.view - m_pressed);
     if (event.modifiers & Qt::ShiftModifier) {
         if (!m_straightFrom) m_straightFrom = m_line.size();
         m_line.resize(*m_straightFrom);

@@ -35,13 +35,12 @@ class DrawnOutlineTool : public OutlineTool {
     void Begin(const CanvasEvent& event) override;
     void Follow(const CanvasEvent& event) override;
     void End(const CanvasEvent& event) override;
+    bool SelectsByDragOnly() const override { return true; }
     // Where the outline runs when the mouse is at a canvas pixel.
     virtual QPoint Held(QPoint point) const { return point; }
     // The mouse came this way after the press.
     virtual void Finish(const std::vector<QPoint>& way, bool isClick) = 0;
 
   private:
-    QPoint m_pressed;  // window
-    bool m_isClick = true;
     std::optional<size_t> m_straightFrom;  // the length of the line when Shift went down
 };

@@ -7,6 +7,7 @@
 #include "ui/canvas/view.h"
 #include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/beside_layer.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -14,6 +15,13 @@ SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
     : CanvasTool(view), m_names(*SelectionOptionsOf(tool)) {}
 
 void SelectionTool::Press(const CanvasEvent& event) {
+    if (!IsBusy()) {
+        m_place = {};
+        m_before = Selection();
+    }
+    m_pressed = event.view;
+    m_isClick = true;
+    Track(event);
     if (!IsBusy() && event.modifiers & Qt::ControlModifier && Selection().HitTest(event.layer))
         m_carriedFrom = m_carriedTo = event.canvas;
     else
@@ -21,6 +29,7 @@ void SelectionTool::Press(const CanvasEvent& event) {
 }
 
 void SelectionTool::Move(const CanvasEvent& event) {
+    Track(event);
     if (m_carriedFrom)
         CarryTo(event.canvas);
     else
@@ -28,9 +37,25 @@ void SelectionTool::Move(const CanvasEvent& event) {
 }
 
 void SelectionTool::Release(const CanvasEvent& event) {
-    if (!m_carriedFrom) return End(event);
-    CarryTo(event.canvas);
-    m_carriedFrom.reset();
+    if (m_carriedFrom) {
+        CarryTo(event.canvas);
+        m_carriedFrom.reset();
+        return;
+    }
+    Track(event);
+    End(event);
+    if (!IsBusy() && !(m_isClick && SelectsByDragOnly())) HintBeside();
+}
+
+void SelectionTool::Track(const CanvasEvent& event) {
+    m_isClick = m_isClick && IsClick(event.view - m_pressed);
+    m_place |= QRect(event.canvas, QSize(1, 1));
+}
+
+void SelectionTool::HintBeside() {
+    const bool isAsBefore =
+        Selection().GetRect() == m_before.GetRect() && Selection().Image() == m_before.Image();
+    if (!m_place.isEmpty() && (isAsBefore || !Layer().Meets(Selection()))) HintBesideLayer(View(), m_place);
 }
 
 void SelectionTool::Cancel() {

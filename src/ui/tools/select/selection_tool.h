@@ -41,6 +41,13 @@ class SelectionTool : public CanvasTool {
     static void PaintLine(QPainter& painter, const ViewMap& map, const std::vector<QPoint>& line,
                           QPoint offset = {});
 
+    // Whether a click is not meant to select: it removes the selection, or does nothing.
+    virtual bool SelectsByDragOnly() const { return false; }
+    // When nothing came of the last click, drag or outline since it lay beside the layer.
+    void HintBeside();
+    // What has just been done was not meant to select.
+    void ForgetPlace() { m_place = {}; }
+
     // Nobody holds the mouse quite still: a press that moved no further, in the window, was a click.
     static constexpr int kClickReach = 4;
     static bool IsClick(QPoint way) {
@@ -52,10 +59,17 @@ class SelectionTool : public CanvasTool {
     static QString HowToEnd();
     void PaintHint(QPainter& painter) const;
 
+    // Of the last press, in the window, and whether the mouse has stayed there since.
+    QPoint m_pressed;
+    bool m_isClick = true;
+
   private:
+    void Track(const CanvasEvent& event);
     void CarryTo(QPoint point);
 
     const SelectionOptions& m_names;
     std::optional<QPoint> m_carriedFrom;  // canvas; while the selection itself is dragged
     QPoint m_carriedTo;
+    QRect m_place;         // on the canvas, around the mouse since the tool began; an outline has many clicks
+    CMaskBitmap m_before;  // the selection as the tool found it then
 };

@@ -61,6 +61,7 @@ void ToolQuickSelect::End(const CanvasEvent& event) {
 void ToolQuickSelect::DoubleClick(const CanvasEvent&) {
     m_before = m_earlier;  // neither of the two clicks was meant to select
     Cancel();
+    ForgetPlace();
     RemoveSelection(Document());
 }
 

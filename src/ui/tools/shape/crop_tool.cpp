@@ -58,6 +58,10 @@ bool ToolCrop::Key(QKeyEvent& event) {
     return true;
 }
 
+bool ToolCrop::WaitsForKeys() const {
+    return CropFrameOf(View()).IsActive();
+}
+
 void ToolCrop::Cancel() {
     CropFrameOf(View()).CancelDrag();
     BandTool::Cancel();

@@ -13,6 +13,7 @@ class ToolCrop : public BandTool {
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
+    bool WaitsForKeys() const override;
 
   private:
     void UseBand(const QRect& band, QPoint press) override;

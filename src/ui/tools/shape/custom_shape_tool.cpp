@@ -4,24 +4,25 @@
 #include "core/vector/shape_manager.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+#include "ui/tools/beside_layer.h"
 #include "ui/tools/shape/shape_models.h"
 #include "ui/tools/shape/shape_tool.h"
 
 using namespace Qt::Literals::StringLiterals;
 
-void ToolCustomShape::UseBand(const QRect& band, QPoint) {
-    if (band.isEmpty()) return;
+void ToolCustomShape::UseBand(const QRect& band, QPoint press) {
+    if (band.isEmpty()) {
+        HintBesideLayer(View(), QRect(press, QSize(1, 1)));
+        return;
+    }
     const auto* models = FrameOf(View()).findChild<CFreeShapeModelDlg*>();
     CMaskBitmap figure = FigureMask(models->LoadSelectedModel());
     if (!figure.IsValid()) return;
-    figure.SetOrigin(band.topLeft() - Document().CurrentRect().topLeft());
+    const QRect place(band.topLeft(), figure.GetRect().size());
+    figure.SetOrigin(place.topLeft() - Document().CurrentRect().topLeft());
     const QRect inside = figure.GetRect() & SelectionBounds(Layer().picture.size());
-    if (inside.isEmpty()) {
-        const int seen = Document().LayerSeenAt(QRect(band.topLeft(), figure.GetRect().size()).center());
-        QString text = u"这里离当前图层太远，无法选取。"_s;
-        if (seen >= 0) text += u"请先在图层面板中选择“%1”。"_s.arg(Document().Layer(seen).name);
-        return View().Host().Tell(text);
-    }
+    HintBesideLayer(View(), place);
+    if (inside.isEmpty()) return;
     Layer().KeepSelection();
     Layer().selection.CombineWith(figure.CopyRect(inside), Combine::New);
     Document().TellSelectionChanged();

@@ -35,6 +35,28 @@ void DrawOverlays(QPainter& painter, const CVEMOView& view) {
     DrawCropFrame(painter, view);
 }
 
+// What the move tool takes hold of is what the panels work on next.
+ToolMove::Mover FindText(const CVEMOView& view, const CanvasEvent& press) {
+    CVEMODoc& document = *view.GetDocument();
+    if (!document.Texts().ChooseLineAround(press.canvas)) return {};
+    document.TellOverlaysChanged();
+    return [&document](QPoint by) {
+        document.Texts().Current()->Move(by);
+        document.TellOverlaysChanged();
+    };
+}
+
+ToolMove::Mover FindShape(const CVEMOView& view, const CanvasEvent& press) {
+    CVEMODoc& document = *view.GetDocument();
+    const ViewMap& map = view.Map();
+    if (!document.Shapes().ChoosePaintedAt(press.view, map.zoom, map.origin)) return {};
+    document.TellOverlaysChanged();
+    return [&document](QPoint by) {
+        document.Shapes().Current()->Move(by);
+        document.TellOverlaysChanged();
+    };
+}
+
 void FollowTool(CMainFrame& frame) {
     if (CVEMOView* view = frame.ActiveView(); view && frame.Tools().Current() != kToolText)
         CTxtRichEdit::Close(*view);
@@ -77,5 +99,5 @@ void AddShapeTools(CMainFrame& frame) {
     static bool s_added = false;
     if (std::exchange(s_added, true)) return;
     CVEMOView::AddOverlay(30, DrawOverlays);
-    ToolMove::AddMovable(FindSlice);
+    for (const auto find : {FindText, FindShape, FindSlice}) ToolMove::AddMovable(find);
 }

@@ -56,10 +56,11 @@ void DrawSlices(QPainter& painter, const CVEMOView& view) {
     painter.restore();
 }
 
-ToolMove::Mover FindSlice(CVEMODoc& document, QPoint canvas) {
+ToolMove::Mover FindSlice(const CVEMOView& view, const CanvasEvent& press) {
+    CVEMODoc& document = *view.GetDocument();
     std::vector<CSliceRecord>& slices = document.Slices().slices;
     for (size_t i = slices.size(); i-- > 0;)
-        if (slices[i].rect.contains(canvas - document.SlicedRect().topLeft()))
+        if (slices[i].rect.contains(press.canvas - document.SlicedRect().topLeft()))
             return [&document, &slices, i](QPoint by) {
                 if (i < slices.size()) slices[i].rect.translate(by);
                 document.TellOverlaysChanged();

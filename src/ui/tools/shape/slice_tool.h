@@ -17,4 +17,4 @@ class ToolSlice : public BandTool {
 void DrawSlices(QPainter& painter, const CVEMOView& view);
 
 // For the move tool: the topmost slice at a point.
-ToolMove::Mover FindSlice(CVEMODoc& document, QPoint canvas);
+ToolMove::Mover FindSlice(const CVEMOView& view, const CanvasEvent& press);

@@ -3,7 +3,7 @@
 #include "ui/tools/shape/band_tool.h"
 
 // A click opens a text box: on a text that is there, or for a new one. A band selects characters of one
-// text, and the next drag moves them.
+// text, and the next drag moves them when it begins among them.
 class ToolText : public BandTool {
   public:
     explicit ToolText(CVEMOView& view);
