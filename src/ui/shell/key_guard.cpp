@@ -15,6 +15,7 @@
 
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/once_button.h"
 
 namespace {
 
@@ -65,7 +66,9 @@ void KeyGuard::BackToPicture() {
 void KeyGuard::BackToWhatWaits() {
     CVEMOView* view = m_frame.ActiveView();
     if (!view || QApplication::activePopupWidget() || QApplication::activeModalWidget()) return;
-    if (!view->focusProxy() && !(view->Tool() && view->Tool()->WaitsForKeys())) return;
+    // The second click on a button that has used something up does nothing but take the keys.
+    const bool isUsedUp = dynamic_cast<const OnceButton*>(QApplication::focusWidget());
+    if (!isUsedUp && !view->focusProxy() && !(view->Tool() && view->Tool()->WaitsForKeys())) return;
     if (qobject_cast<QDockWidget*>(QApplication::activeWindow()))
         BackToPicture();
     else
