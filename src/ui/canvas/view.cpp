@@ -112,6 +112,7 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(&m_document, &CVEMODoc::SelectionChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::RenewBorders);
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
+    connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, this, [this] { ShowHint({}); });
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
@@ -164,6 +165,7 @@ void CVEMOView::CancelTool() {
 }
 
 void CVEMOView::ShowHint(const QString& text) {
+    if (text == m_hint) return;
     m_hint = text;
     viewport()->update();
 }

@@ -125,7 +125,8 @@ bool KeyGuard::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::MouseButtonRelease && HoldsPanels(widget->window()))
         for (const int delay : {0, 150})
             QTimer::singleShot(delay, widget->window(), [this, window = widget->window()] {
-                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget())) BackToWhatWaits();
+                if (!QGuiApplication::mouseButtons() && !HasUseForKeys(window->focusWidget()))
+                    BackToWhatWaits();
             });
     if (event->type() == QEvent::KeyRelease) {
         const auto* key = static_cast<QKeyEvent*>(event);

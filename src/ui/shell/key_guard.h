@@ -16,9 +16,10 @@ inline constexpr Qt::Key kKeypadWithoutNumLock[] = {
     Qt::Key_Clear,  Qt::Key_Right, Qt::Key_Home, Qt::Key_Up,       Qt::Key_PageUp};
 
 // Leads the keys back to where the user was working: to the dialog that asked a question once it is answered,
-// to the picture once a bar or panel has got its number or its answer, and to a text that is being written
-// there, or a frame or outline that waits for Enter or Esc, when a bar or panel has no use for them. Enter answers a dialog on every desktop; a held Enter or
-// Esc answers only the window where it was pressed, and a held key starts a large command once.
+// to the picture once a bar or panel has got its number or its answer, and when a bar or panel has no use for
+// them, to a text that is being written there or to a frame or outline that waits for Enter or Esc. Enter
+// answers a dialog on every desktop; a held Enter or Esc answers only the window where it was pressed, and a
+// held key starts a large command once.
 class KeyGuard : public QObject {
   public:
     explicit KeyGuard(CMainFrame& frame);

@@ -33,7 +33,8 @@ QString LayerToChoose(const CVEMOView& view, const std::function<bool(const QRec
 
 bool Hint(CVEMOView& view, const std::function<bool(const QRect&)>& cameUpon) {
     if (cameUpon(view.GetDocument()->CurrentRect())) return false;
-    view.ShowHint(u"这里在当前图层之外；请先在图层面板中选择%1，再试一次"_s.arg(LayerToChoose(view, cameUpon)));
+    view.ShowHint(
+        u"这里在当前图层之外；请先在图层面板中选择%1，再试一次"_s.arg(LayerToChoose(view, cameUpon)));
     return true;
 }
 

@@ -208,7 +208,8 @@ TEST(TextLine, RowsThatAreFramedWholeTakeANewSizeTogether) {
         for (const CTextObject& character : line.Characters()) marks += character.selected ? u'+' : u'-';
         return marks;
     };
-    const QRectF a = line.Characters()[0].Box(), b = line.Characters()[3].Box(), c = line.Characters()[4].Box();
+    const QRectF a = line.Characters()[0].Box(), b = line.Characters()[3].Box(),
+                 c = line.Characters()[4].Box();
     EXPECT_EQ(marked(a | b), u"+--+---"_s);
     EXPECT_EQ(marked(a | c), u"+++++--"_s);
     EXPECT_EQ(marked(b | c), u"---++--"_s);

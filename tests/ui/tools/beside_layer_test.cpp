@@ -16,8 +16,9 @@ struct Beside : Program {
         Settle();
     }
     void AddLayer(const QString& name, QPoint place) {
-        Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(100, 40, 0xff0000ff), name), u"+"_s).offset =
-            place;
+        Document()
+            .AddLayer(std::make_unique<CLayerImage>(NewPicture(100, 40, 0xff0000ff), name), u"+"_s)
+            .offset = place;
     }
     QString HintAfter(const std::vector<QPoint>& way, Qt::KeyboardModifiers keys = {}) {
         Drag(way, keys);
@@ -33,13 +34,13 @@ const std::vector<QPoint> kBeside{{300, 200}, {320, 230}, {350, 220}, {340, 260}
                                   {310, 240}, {305, 230}, {302, 210}, {301, 205}};
 
 TEST(WorkBesideTheLayer, IsAnsweredByEveryToolThatWorksOnIt) {
-    for (const ToolId tool :
-         {kToolBrush,        kToolPencil,      kToolColorReplace,    kToolPatternStamp, kToolGlassPen,
-          kToolHistoryBrush, kToolEraser,      kToolBackgroundEraser, kToolSpotHealing, kToolBlur,
-          kToolSharpen,      kToolSmudge,      kToolDodge,           kToolBurn,         kToolSponge,
-          kToolRedEye,       kToolPatch,       kToolPaintBucket,     kToolMagicEraser,  kToolMagicWand,
-          kToolQuickSelect,  kToolRectMarquee, kToolEllipseMarquee,  kToolFreehandMarquee, kToolLasso,
-          kToolCustomShape}) {
+    for (const ToolId tool : {kToolBrush,       kToolPencil,       kToolColorReplace,   kToolPatternStamp,
+                              kToolGlassPen,    kToolHistoryBrush, kToolEraser,         kToolBackgroundEraser,
+                              kToolSpotHealing, kToolBlur,         kToolSharpen,        kToolSmudge,
+                              kToolDodge,       kToolBurn,         kToolSponge,         kToolRedEye,
+                              kToolPatch,       kToolPaintBucket,  kToolMagicEraser,    kToolMagicWand,
+                              kToolQuickSelect, kToolRectMarquee,  kToolEllipseMarquee, kToolFreehandMarquee,
+                              kToolLasso,       kToolCustomShape}) {
         Beside p(tool);
         EXPECT_EQ(p.HintAfter(kBeside), Naming(u"“背景”"_s)) << tool;
         EXPECT_EQ(p.Layer().steps.size(), 1u) << tool;
@@ -110,7 +111,10 @@ TEST(WorkBesideTheLayer, TheAnswerGoesWithTheNextThingThatIsDone) {
         {"another layer", [&] { p.Document().SetCurrentLayer(1 - p.Document().CurrentIndex()); }},
         {"another tool", [&] { p.frame.Tools().Choose(kToolEraser); }},
         {"a lent tool", [&] { Choose(p, kImageQuickCrop); }},
-        {"a press", [&] { QTest::mousePress(p.View().viewport(), Qt::MiddleButton, {}, {5, 5}); }},
+        {"a press",
+         [&] {
+             QTest::mousePress(p.View().viewport(), Qt::MiddleButton, {}, {5, 5});
+         }},
     };
     for (const auto& [name, act] : next) {
         p.View().GiveToolBack();

@@ -28,11 +28,9 @@ void ApplyBoxBlur(QImage& picture, const ClarityFilter& filter) {
     };
     // Around the pixel; where a side is even, the box leans to the right or upwards.
     const int width = side(filter.horizontal), height = side(filter.vertical);
-    picture = BoxMean(picture, {.width = width,
-                                .height = height,
-                                .left = (width - 1) / 2,
-                                .above = height / 2,
-                                .keepAlpha = true});
+    picture = BoxMean(
+        picture,
+        {.width = width, .height = height, .left = (width - 1) / 2, .above = height / 2, .keepAlpha = true});
 }
 
 // Channel by channel; 201 samples at most, so that 16 bits hold their sum.

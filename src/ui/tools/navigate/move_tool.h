@@ -4,11 +4,10 @@
 
 #include "ui/canvas/canvas_tool.h"
 
-// Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that lies over the
-// picture (a text, a shape, a slice), or else a layer: the current one, or with automatic selection the one
-// that is seen there. Texts and shapes go along with the bottom layer.
-// Ctrl turns that choice round, Shift keeps the way straight. In a reduced picture, a click that slips moves
-// nothing.
+// Drags, by whole pixels, whatever lies under the mouse: the selection's outline, something that lies over
+// the picture (a text, a shape, a slice), or else a layer: the current one, or with automatic selection the
+// one that is seen there. Texts and shapes go along with the bottom layer. Ctrl turns that choice round,
+// Shift keeps the way straight. In a reduced picture, a click that slips moves nothing.
 class ToolMove : public CanvasTool {
     Q_OBJECT
 

@@ -88,7 +88,8 @@ void ToolPatch::CloseOutline() {
     QRect place;
     for (const QPoint& corner : corners) place |= QRect(corner, QSize(1, 1));
     if (HintBesideLayer(View(), place.translated(Document().CurrentRect().topLeft()))) return;
-    // One that holds nothing of the layer, or is only a trembling click, counts as an outline without corners.
+    // One that holds nothing of the layer, or is only a trembling click, counts as an outline without
+    // corners.
     CObjSelect outlined;
     if (!outlined.SelectPolygon(corners, Combine::New, layer) || !outlined.IsValid()) corners.clear();
     const Status status = Selection().SelectPolygon(corners, Combine{Options().m_nPatchMode}, layer);

@@ -17,7 +17,7 @@ SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
 void SelectionTool::Press(const CanvasEvent& event) {
     if (!IsBusy()) {
         m_place = {};
-        m_before = Selection();
+        m_found = Selection();
     }
     m_pressed = event.view;
     m_isClick = true;
@@ -54,7 +54,7 @@ void SelectionTool::Track(const CanvasEvent& event) {
 
 void SelectionTool::HintBeside() {
     const bool isAsBefore =
-        Selection().GetRect() == m_before.GetRect() && Selection().Image() == m_before.Image();
+        Selection().GetRect() == m_found.GetRect() && Selection().Image() == m_found.Image();
     if (!m_place.isEmpty() && (isAsBefore || !Layer().Meets(Selection()))) HintBesideLayer(View(), m_place);
 }
 

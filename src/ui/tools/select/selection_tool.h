@@ -70,6 +70,6 @@ class SelectionTool : public CanvasTool {
     const SelectionOptions& m_names;
     std::optional<QPoint> m_carriedFrom;  // canvas; while the selection itself is dragged
     QPoint m_carriedTo;
-    QRect m_place;         // on the canvas, around the mouse since the tool began; an outline has many clicks
-    CMaskBitmap m_before;  // the selection as the tool found it then
+    QRect m_place;        // on the canvas, around the mouse since the tool began; an outline has many clicks
+    CMaskBitmap m_found;  // the selection, then
 };
