@@ -6,20 +6,23 @@
 
 namespace {
 
-QRgb CopyIn(const StrokeTarget& target, const DabPlace& place, QRgb source, int mode) {
-    return InMode(mode, source, PixelOf(target.before, place.at));
+QRgb LayCopy(const StrokeTarget& target, const DabPlace& place, QRgb source, int weight, int mode) {
+    return LayPaint(place.pixel, InMode(mode, source, PixelOf(target.before, place.at)),
+                    weight * qAlpha(source) / 255);
 }
 
 // What a weak dab rounds away would stay for good, however often it is rubbed: each channel, the alpha too,
 // comes at least one level nearer.
-QRgb LayAtLeastOneLevel(QRgb under, QRgb copy, int weight) {
-    const QRgb laid = LayPaint(under, copy, weight);
+QRgb LayOpaqueCopy(QRgb under, QRgb copy, int weight) {
+    const QRgb laid =
+        qAlpha(under) == 255 ? MixColorsRounded(under, copy, weight) : LayPaint(under, copy, weight);
     const auto nearer = [](int from, int now, int to) {
         return now != from ? now : from + (to > from) - (to < from);
     };
-    return qRgba(
-        nearer(qRed(under), qRed(laid), qRed(copy)), nearer(qGreen(under), qGreen(laid), qGreen(copy)),
-        nearer(qBlue(under), qBlue(laid), qBlue(copy)), nearer(qAlpha(under), qAlpha(laid), qAlpha(copy)));
+    return qRgba(nearer(qRed(under), qRed(laid), qRed(copy)),
+                 nearer(qGreen(under), qGreen(laid), qGreen(copy)),
+                 nearer(qBlue(under), qBlue(laid), qBlue(copy)),
+                 nearer(qAlpha(under), qAlpha(laid), qAlpha(copy)));
 }
 
 QRgb LikeTip(QRgb source, QRgb tip) {
@@ -39,10 +42,9 @@ QRect RenderCloneStamp(const StrokeTarget& target, const Stencil& stencil, QPoin
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         const auto source = VisiblePixel(target.before, place.at + toSource);
         if (!source) return place.pixel;
-        const QRgb copy = CopyIn(target, place, *source, mode);
-        // Else a faint shadow would become a grey area.
-        return qAlpha(copy) == 255 ? LayAtLeastOneLevel(place.pixel, copy, weight)
-                                   : LayPaint(place.pixel, copy, weight * qAlpha(copy) / 255);
+        // A faint shadow that is copied so would become a grey area.
+        if (qAlpha(*source) < 255) return LayCopy(target, place, *source, weight, mode);
+        return LayOpaqueCopy(place.pixel, InMode(mode, *source, PixelOf(target.before, place.at)), weight);
     });
 }
 
@@ -52,7 +54,6 @@ QRect RenderHealingBrush(const StrokeTarget& target, const Stencil& stencil, QPo
         auto source = VisiblePixel(target.before, place.at + toSource);
         if (!source) return place.pixel;
         if (likeTip) source = LikeTip(*source, PixelOf(stencil.Tip(), place.inTip));
-        const int weight = mode == 0 ? stencil.Fade(255, place.distance) : 255;
-        return LayPaint(place.pixel, CopyIn(target, place, *source, mode), weight * qAlpha(*source) / 255);
+        return LayCopy(target, place, *source, mode == 0 ? stencil.Fade(255, place.distance) : 255, mode);
     });
 }

@@ -63,7 +63,7 @@ void Detach(QImage& picture) {
 void TakeResolution(QImage& picture, const QImage& from) {
     const QSize wanted(from.dotsPerMeterX(), from.dotsPerMeterY());
     if (picture.isNull() || wanted == QSize(picture.dotsPerMeterX(), picture.dotsPerMeterY())) return;
-    WriteRows(picture);  // the toolkit would copy it on one processor
+    WriteRows(picture);  // the toolkit would copy it on one processor, or lose it for want of memory
     picture.setDotsPerMeterX(wanted.width());
     picture.setDotsPerMeterY(wanted.height());
 }

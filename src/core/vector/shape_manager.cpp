@@ -52,8 +52,8 @@ bool CShapeManager::ChoosePaintedAt(QPoint window, double zoom, QPointF origin) 
         if (renderer.PaintsNothing() || m_shapes[i].look.opacity <= 0) continue;
         bool paints = false;
         const auto look = [&](QPoint, const QImage& tile) {
-            for (int i = 0; i < tile.width() * tile.height() && !paints; ++i)
-                paints = qAlpha(tile.pixel(i % tile.width(), i / tile.width())) > 0;
+            for (int at = 0; at < tile.width() * tile.height() && !paints; ++at)
+                paints = qAlpha(tile.pixel(at % tile.width(), at / tile.width())) > 0;
         };
         renderer.ForEachTile(renderer.Bounds() & QRect(point - reach, point + reach), look);
         if (!paints) continue;

@@ -63,7 +63,7 @@ class RecentMenu : public QObject {
     }
 
     void Open(const QString& path) {
-        // An outline that waits for its next point stays, as with the command that asks for a file.
+        // As with the command that asks for a file, only a drag stands in the way.
         if (CVEMOView* view = m_frame.ActiveView(); view && view->IsTracking()) {
             if (view->IsPressed()) return;
             if (view->IsToolLent()) view->CancelTool();

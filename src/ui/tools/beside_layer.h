@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QRect>
-#include <functional>
 #include <vector>
 
 class CVEMOView;
