@@ -51,7 +51,13 @@ void DrawHandle(QPainter& painter, const QPointF& at, bool hot, double radius) {
 }
 
 void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
-    const QSize size = painter.fontMetrics().size(0, text) + QSize(2 * house::kMargin, house::kGap);
+    const QSize padding(2 * house::kMargin, house::kGap);
+    const QRect room(QPoint(), window - 2 * padding);
+    QSize size = painter.fontMetrics().size(0, text);
+    const bool wraps = size.width() > room.width();
+    if (wraps)
+        size = {room.width(), painter.fontMetrics().boundingRect(room, Qt::TextWordWrap, text).height()};
+    size += padding;
     const QRect place(
         QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
     painter.save();
@@ -60,6 +66,7 @@ void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
     painter.setBrush(QColor(0, 0, 0, 170));
     painter.drawRoundedRect(place, house::kRound, house::kRound);
     painter.setPen(Qt::white);
-    painter.drawText(place, Qt::AlignCenter, text);
+    const QMargins sides(house::kMargin, 0, house::kMargin, 0);
+    painter.drawText(wraps ? place - sides : place, Qt::AlignCenter | (wraps ? Qt::TextWordWrap : 0), text);
     painter.restore();
 }

@@ -14,5 +14,6 @@ void DrawMeasureArrow(QPainter& painter, const QLineF& line);
 void DrawFrameLines(QPainter& painter, const QPainterPath& lines);
 void DrawHandle(QPainter& painter, const QPointF& at, bool hot = false, double radius = 4.5);
 
-// How a tool with something under way ends: a light text on a dark ground at the lower edge of the window.
+// How a tool with something under way ends, or why nothing came of it: a light text on a dark ground at the
+// lower edge of the window.
 void DrawToolHint(QPainter& painter, const QSize& window, const QString& text);

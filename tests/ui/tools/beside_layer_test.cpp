@@ -24,6 +24,11 @@ struct Beside : Program {
         Drag(way, keys);
         return View().Hint();
     }
+    void DoubleClick(QPoint canvas) {
+        Click(canvas);
+        Send(QEvent::MouseButtonDblClick, canvas, Qt::LeftButton);
+        Send(QEvent::MouseButtonRelease, canvas, Qt::NoButton);
+    }
 };
 
 QString Naming(const QString& layer) {
@@ -95,14 +100,19 @@ TEST(WorkBesideTheLayer, IsNotAnsweredWhereSomethingElseWasMeant) {
     EXPECT_EQ(p.HintAfter({{5, 5}}), Naming(u"“背景”"_s)) << "no corner yet";
     for (const QPoint corner : {QPoint(5, 5), {200, 5}, {200, 100}, {5, 100}})
         EXPECT_EQ(p.HintAfter({corner}), QString());
-    p.Send(QEvent::MouseButtonDblClick, {5, 5}, Qt::LeftButton);
-    p.Send(QEvent::MouseButtonRelease, {5, 5}, Qt::NoButton);
+    p.DoubleClick({5, 5});
     EXPECT_TRUE(p.Layer().Meets(p.Layer().selection));
     EXPECT_EQ(p.View().Hint(), QString()) << "it holds the layer";
 
     for (const QPoint corner : {QPoint(300, 200), {300, 200}, {350, 200}, {350, 250}}) p.Click(corner);
     QTest::keyClick(&p.View(), Qt::Key_Return);
     EXPECT_EQ(p.View().Hint(), Naming(u"“背景”"_s));
+
+    p.Document().CurrentLayer().selection.SelectRect({10, 10, 20, 20}, Combine::New, {0, 0, 100, 40});
+    p.frame.Tools().Choose(kToolQuickSelect);
+    p.DoubleClick({300, 200});
+    EXPECT_FALSE(p.Layer().selection.IsValid());
+    EXPECT_EQ(p.View().Hint(), QString()) << "it removed the selection";
 }
 
 TEST(WorkBesideTheLayer, TheAnswerGoesWithTheNextThingThatIsDone) {

@@ -55,7 +55,7 @@ void ToolPolygonLasso::DoubleClick(const CanvasEvent&) {
     // The first press closed the outline; the second one was not meant to begin another.
     if (m_hadClosed) {
         m_pressedBeside = false;
-        ForgetPlace();
+        if (Layer().Meets(Selection())) ForgetPlace();
         return Cancel();
     }
     // The second press set a corner of its own a hair beside the first one's.

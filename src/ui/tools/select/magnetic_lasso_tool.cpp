@@ -41,7 +41,9 @@ void ToolMagneticLasso::End(const CanvasEvent& event) {
 }
 
 void ToolMagneticLasso::DoubleClick(const CanvasEvent&) {
-    if (m_trace) Close();
+    if (m_trace) return Close();
+    // The first press may have closed the outline.
+    if (Layer().Meets(Selection())) ForgetPlace();
 }
 
 bool ToolMagneticLasso::Key(QKeyEvent& event) {

@@ -55,7 +55,7 @@ void SelectionTool::Track(const CanvasEvent& event) {
 void SelectionTool::HintBeside() {
     const bool isAsBefore =
         Selection().GetRect() == m_found.GetRect() && Selection().Image() == m_found.Image();
-    if (!m_place.isEmpty() && (isAsBefore || !Layer().Meets(Selection()))) HintBesideLayer(View(), m_place);
+    if (isAsBefore || !Layer().Meets(Selection())) HintBesideLayer(View(), m_place);
 }
 
 void SelectionTool::Cancel() {

@@ -45,8 +45,8 @@ class SelectionTool : public CanvasTool {
     virtual bool SelectsByDragOnly() const { return false; }
     // When nothing came of the last click, drag or outline since it lay beside the layer.
     void HintBeside();
-    // What has just been done was not meant to select.
-    void ForgetPlace() { m_place = {}; }
+    // The second click of a double click was not meant to select: it counts as one on the layer.
+    void ForgetPlace() { m_place = Document().CurrentRect(); }
 
     // Nobody holds the mouse quite still: a press that moved no further, in the window, was a click.
     static constexpr int kClickReach = 4;

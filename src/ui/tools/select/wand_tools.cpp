@@ -61,7 +61,7 @@ void ToolQuickSelect::End(const CanvasEvent& event) {
 void ToolQuickSelect::DoubleClick(const CanvasEvent&) {
     m_before = m_earlier;  // neither of the two clicks was meant to select
     Cancel();
-    ForgetPlace();
+    if (Selection().IsValid()) ForgetPlace();
     RemoveSelection(Document());
 }
 
