@@ -19,10 +19,9 @@ QRgb LayOpaqueCopy(QRgb under, QRgb copy, int weight) {
     const auto nearer = [](int from, int now, int to) {
         return now != from ? now : from + (to > from) - (to < from);
     };
-    return qRgba(nearer(qRed(under), qRed(laid), qRed(copy)),
-                 nearer(qGreen(under), qGreen(laid), qGreen(copy)),
-                 nearer(qBlue(under), qBlue(laid), qBlue(copy)),
-                 nearer(qAlpha(under), qAlpha(laid), qAlpha(copy)));
+    return qRgba(
+        nearer(qRed(under), qRed(laid), qRed(copy)), nearer(qGreen(under), qGreen(laid), qGreen(copy)),
+        nearer(qBlue(under), qBlue(laid), qBlue(copy)), nearer(qAlpha(under), qAlpha(laid), qAlpha(copy)));
 }
 
 QRgb LikeTip(QRgb source, QRgb tip) {

@@ -45,6 +45,8 @@ CTxtRichEdit::CTxtRichEdit(CVEMOView& view) : TextField(view.viewport()), m_view
     Line().ForgetRemoved();
     setPlainText(Line().Text());
     moveCursor(QTextCursor::End);
+    connect(document(), &QTextDocument::contentsChange, this,
+            [this](int first, int, int added) { m_changeEnd = first + added; });
     connect(this, &QPlainTextEdit::textChanged, this, &CTxtRichEdit::TakeText);
     connect(this, &QPlainTextEdit::cursorPositionChanged, this, &CTxtRichEdit::TakeSelection);
     connect(this, &QPlainTextEdit::selectionChanged, this, &CTxtRichEdit::TakeSelection);
@@ -94,7 +96,8 @@ void CTxtRichEdit::TakeText() {
     const QString text = toPlainText().replace(u'\t', u' ');
     if (text == Line().Text()) return;
     if (text.count(u'\n') < Line().Text().count(u'\n')) m_styled = {};  // the caret may be in another row
-    Line().SetText(text, textCursor().position(), m_view.Host().Tools().options.text);
+    const int caret = m_isUndoing ? m_changeEnd : textCursor().position();
+    Line().SetText(text, caret, m_view.Host().Tools().options.text);
     TakeSelection();
 }
 
@@ -143,12 +146,12 @@ void CTxtRichEdit::SelectIn(const QRectF& canvas) {
 }
 
 bool CTxtRichEdit::RemoveScattered() {
-    if (textCursor().hasSelection()) return false;
+    if (objectName() != kOpen || textCursor().hasSelection()) return false;
     std::vector<std::pair<int, int>> runs;
     int end = 0;
     for (const CTextObject& character : Line().Characters()) {
         const int first = std::exchange(end, end + static_cast<int>(character.Text().size()));
-        if (!character.selected || character.IsLineBreak()) continue;
+        if (!character.selected) continue;
         if (runs.empty() || runs.back().second != first) runs.emplace_back(first, first);
         runs.back().second = end;
     }
@@ -216,8 +219,10 @@ void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
     } else {
         const int revision = document()->revision(), caret = textCursor().position();
         const bool isSign = WritesSign(*event);
+        m_isUndoing = event->matches(QKeySequence::Undo) || event->matches(QKeySequence::Redo);
         if (!(isSign || Deletes(*event)) || !RemoveScattered() || isSign)
             QPlainTextEdit::keyPressEvent(event);
+        m_isUndoing = false;
         const bool isEdited = document()->revision() != revision, isMoved = textCursor().position() != caret;
         if (isMoved && !isEdited) Line().ForgetRemoved();
         if (isMoved || isEdited) TakeSelection();  // Ctrl+Z may place the caret last, and tell nobody

@@ -48,7 +48,9 @@ class CTxtRichEdit : public TextField {
     QFont ComposingFont() const;
 
     CVEMOView& m_view;
-    QTextCursor m_styled;  // where the caret was when it took its style
+    QTextCursor m_styled;      // where the caret was when it took its style
+    bool m_isUndoing = false;  // or redoing: the caret comes after the text
+    int m_changeEnd = 0;       // where the last change of the field's text ended
     QString m_composing;
     QRect m_caret;  // in the box
     QRect m_composingPlace;

@@ -411,6 +411,24 @@ TEST(TextTool, AFrameAroundASecondTextLeavesTheFirstInItsPlace) {
     EXPECT_EQ(p.Line().Bounds(), first.translated(20, 10));
 }
 
+TEST(TextTool, LettersThatComeBackLeaveTheOthersAlone) {
+    Typist p;
+    p.Click({40, 40});
+    p.Compose({}, u"口口口\n口口口"_s);
+    const auto box = [&](int i) { return p.Line().Characters()[i].Box().toRect(); };
+    const auto frame = [&](int first, int last) {
+        p.Drag({box(first).topLeft() + QPoint(2, 2), box(last).bottomRight() - QPoint(2, 2)});
+    };
+    frame(4, 4);
+    p.Line().ChangeSelected([](CTextObject& character) { character.color = qRgb(200, 0, 0); });
+    frame(1, 5);
+    p.Key(Qt::Key_Delete);
+    for (int i = 0; i < 2; ++i) p.Key(Qt::Key_Z, Qt::ControlModifier);
+    ASSERT_EQ(p.Line().Text(), u"口口口\n口口口"_s);
+    for (const int i : {0, 1, 2, 5, 6}) EXPECT_NE(p.Line().Characters()[i].color, qRgb(200, 0, 0)) << i;
+    EXPECT_EQ(p.Line().Characters()[4].color, qRgb(200, 0, 0));
+}
+
 TEST(TextTool, LettersInSeveralRowsAreReplacedAndNoOthers) {
     const struct {
         QString text;
@@ -421,6 +439,7 @@ TEST(TextTool, LettersInSeveralRowsAreReplacedAndNoOthers) {
         {u"口口\n口口\n口"_s, 0, 4, [](Typist& p) { p.Key(Qt::Key_Delete); }, u"\n口"_s},
         {u"口口\n口口\n口"_s, 0, 4, [](Typist& p) { p.Key('x'); }, u"x\n口"_s},
         {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Key(Qt::Key_Backspace); }, u"口口\n口口"_s},
+        {u"口\n口\n口口"_s, 0, 4, [](Typist& p) { p.Key(Qt::Key_Delete); }, u"\n口"_s},
         {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Key('x'); }, u"口x口\n口口"_s},
         {u"口口口\n口口口"_s, 1, 5, [](Typist& p) { p.Compose(u"zh"_s, {}), p.Compose({}, u"中"_s); },
          u"口中口\n口口"_s},

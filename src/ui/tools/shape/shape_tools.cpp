@@ -38,7 +38,7 @@ void DrawOverlays(QPainter& painter, const CVEMOView& view) {
 // What the move tool takes hold of is what the panels work on next.
 ToolMove::Mover FindText(const CVEMOView& view, const CanvasEvent& press) {
     CVEMODoc& document = *view.GetDocument();
-    if (!document.Texts().ChooseLineAround(press.canvas)) return {};
+    if (!document.Texts().ChooseLineAround(view.Map().ToCanvas(press.view))) return {};
     document.TellOverlaysChanged();
     return [&document](QPoint by) {
         document.Texts().Current()->Move(by);

@@ -39,7 +39,8 @@ void ToolText::BeginTextEditAt(QPoint point) {
 
 bool ToolText::Grab(const CanvasEvent& event) {
     const CTxtRichEdit* box = CTxtRichEdit::Of(&View());
-    if (!std::exchange(m_movesNext, false) || !box || !box->Line().SelectedBounds().contains(event.canvas))
+    if (!std::exchange(m_movesNext, false) || !box ||
+        !box->Line().SelectedBounds().contains(View().Map().ToCanvas(event.view)))
         return false;
     m_grabbed = m_last = event.canvas;
     return true;
