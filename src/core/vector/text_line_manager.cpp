@@ -24,9 +24,8 @@ bool CTextLineManager::ChooseLineIn(const QRectF& frame) {
 }
 
 bool CTextLineManager::ChooseLineAround(QPointF point) {
-    return ChooseLineAt(point) || ChooseTopmost([point](const CTextLine& line) {
-               return !line.IsBlank() && line.LetterBounds().contains(point);
-           });
+    return ChooseTopmost(
+        [point](const CTextLine& line) { return !line.IsBlank() && line.LetterBounds().contains(point); });
 }
 
 void CTextLineManager::MoveAll(QPointF by) {

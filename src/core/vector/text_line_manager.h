@@ -17,7 +17,7 @@ class CTextLineManager {
     // none.
     bool ChooseLineAt(QPointF point);
     bool ChooseLineIn(const QRectF& frame);
-    // The one with a letter at the point, else one whose letters lie around it.
+    // Also between its letters.
     bool ChooseLineAround(QPointF point);
     void MoveAll(QPointF by);
     void RemoveCurrentLine() { m_lines.pop_back(); }

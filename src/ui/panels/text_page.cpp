@@ -1,9 +1,11 @@
 #include "ui/panels/text_page.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHBoxLayout>
 #include <QSpinBox>
+#include <QTimer>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/tool_settings.h"
@@ -129,12 +131,20 @@ QLayout* CPropertyLayerTxtDlg::Buttons() {
          {std::pair{u"转为图像"_s, &TextToImage}, {u"转为选区"_s, &TextToSelection}}) {
         auto* button = new OnceButton(text);
         connect(button, &QPushButton::clicked, this, [this, run = run] {
-            if (run(m_frame) && !m_frame.ActiveDocument()->Texts().HasText())
-                m_frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Layers);
+            if (!run(m_frame)) return;
+            // Not before the second press of a double click, which would open the list that lies there.
+            QTimer::singleShot(QApplication::doubleClickInterval(), this, &CPropertyLayerTxtDlg::ShowLayers);
         });
         row->addWidget(button);
     }
     return row;
+}
+
+// Once there is nothing left to do here.
+void CPropertyLayerTxtDlg::ShowLayers() {
+    const CVEMODoc* document = m_frame.ActiveDocument();
+    if (isVisible() && document && !document->Texts().HasText() && !CTxtRichEdit::Of(m_frame.ActiveView()))
+        m_frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Layers);
 }
 
 void CPropertyLayerTxtDlg::ApplyFont() {

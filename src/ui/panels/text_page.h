@@ -19,6 +19,7 @@ class CPropertyLayerTxtDlg : public QWidget {
     void AddNumber(const QString& label, int& value, int least, int most, const QString& tip);
     void AddChecks();
     QLayout* Buttons();
+    void ShowLayers();
     void ApplyFont();
 
     CMainFrame& m_frame;

@@ -178,6 +178,13 @@ TEST(MoveTool, TakesTextsAndShapesThatLieOverThePicture) {
     EXPECT_EQ(shapes.Shape(0).Outline().boundingRect(), QRectF(320, 30, 100, 60));
     EXPECT_EQ(p.Layer().offset, QPoint(50, 40));
 
+    shape = shapes.Shape(0);
+    shape.Move({140 - 320, 350 - 30});  // its corner shows where the text has no letter
+    shapes.Add(shape);
+    p.Drag({{140, 350}, {160, 360}});
+    EXPECT_EQ(shapes.CurrentIndex(), 2);
+    EXPECT_EQ(shapes.Shape(2).Outline().boundingRect().topLeft(), QPointF(160, 360));
+
     p.Document().SetCurrentLayer(0);
     p.Drag({{380, 60}, {390, 80}});  // inside an empty frame
     p.Drag({{480, 21}, {490, 41}});  // on one that nobody sees

@@ -306,6 +306,10 @@ TEST(TextTool, ADoubleClickUsesUpOneText) {
         }
         hand::DoubleClick(p.Button(button), {5, 5});
         EXPECT_TRUE(p.Document().Texts().HasText()) << button.toStdString();
+        const QAbstractButton* last = p.Button(button);
+        p.Push(button);
+        EXPECT_TRUE(last->isVisible()) << "the second press must not meet another page";
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !last->isVisible(); }));
     }
 }
 

@@ -36,14 +36,18 @@ void DrawOverlays(QPainter& painter, const CVEMOView& view) {
 }
 
 // What the move tool takes hold of is what the panels work on next.
-ToolMove::Mover FindText(const CVEMOView& view, const CanvasEvent& press) {
-    CVEMODoc& document = *view.GetDocument();
-    if (!document.Texts().ChooseLineAround(view.Map().ToCanvas(press.view))) return {};
+ToolMove::Mover MoveText(CVEMODoc& document, bool isChosen) {
+    if (!isChosen) return {};
     document.TellOverlaysChanged();
     return [&document](QPoint by) {
         document.Texts().Current()->Move(by);
         document.TellOverlaysChanged();
     };
+}
+
+ToolMove::Mover FindLetter(const CVEMOView& view, const CanvasEvent& press) {
+    CVEMODoc& document = *view.GetDocument();
+    return MoveText(document, document.Texts().ChooseLineAt(view.Map().ToCanvas(press.view)));
 }
 
 ToolMove::Mover FindShape(const CVEMOView& view, const CanvasEvent& press) {
@@ -55,6 +59,12 @@ ToolMove::Mover FindShape(const CVEMOView& view, const CanvasEvent& press) {
         document.Shapes().Current()->Move(by);
         document.TellOverlaysChanged();
     };
+}
+
+// After the shapes, which can be seen where a text has no letter.
+ToolMove::Mover FindTextAround(const CVEMOView& view, const CanvasEvent& press) {
+    CVEMODoc& document = *view.GetDocument();
+    return MoveText(document, document.Texts().ChooseLineAround(view.Map().ToCanvas(press.view)));
 }
 
 void FollowTool(CMainFrame& frame) {
@@ -99,5 +109,5 @@ void AddShapeTools(CMainFrame& frame) {
     static bool s_added = false;
     if (std::exchange(s_added, true)) return;
     CVEMOView::AddOverlay(30, DrawOverlays);
-    for (const auto find : {FindText, FindShape, FindSlice}) ToolMove::AddMovable(find);
+    for (const auto find : {FindLetter, FindShape, FindTextAround, FindSlice}) ToolMove::AddMovable(find);
 }
