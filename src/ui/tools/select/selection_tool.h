@@ -43,7 +43,7 @@ class SelectionTool : public CanvasTool {
 
     // Whether a click is not meant to select: it removes the selection, or does nothing.
     virtual bool SelectsByDragOnly() const { return false; }
-    // When nothing came of the last click, drag or outline since it lay beside the layer.
+    // Tells the user when nothing came of the last click, drag or outline, since it lay beside the layer.
     void HintBeside();
     // The second click of a double click was not meant to select: it counts as one on the layer.
     void ForgetPlace() { m_place = Document().CurrentRect(); }
