@@ -29,6 +29,14 @@ uchar MaskLevel(int coverage) {
     return coverage <= kQuarter ? 0 : coverage >= kMost - kQuarter ? kMost : coverage + kQuarter;
 }
 
+template <class Counts>
+QRectF BoxAround(const std::vector<CTextObject>& characters, Counts&& counts) {
+    QRectF box;
+    for (const CTextObject& character : characters)
+        if (counts(character)) box |= character.Box();
+    return box;
+}
+
 bool LiesIn(const CTextObject& character, const QRectF& rect) {
     const QPointF middle = character.Box().center();
     return !character.IsLineBreak() && rect.contains(middle) && middle.x() < rect.right() &&
@@ -111,23 +119,15 @@ bool CTextLine::IsBlank() const {
 }
 
 QRectF CTextLine::Bounds() const {
-    QRectF bounds;
-    for (const CTextObject& character : m_characters) bounds |= character.Box();
-    return bounds;
+    return BoxAround(m_characters, [](const CTextObject&) { return true; });
 }
 
 QRectF CTextLine::LetterBounds() const {
-    QRectF bounds;
-    for (const CTextObject& character : m_characters)
-        if (!character.IsLineBreak()) bounds |= character.Box();
-    return bounds;
+    return BoxAround(m_characters, [](const CTextObject& c) { return !c.IsLineBreak(); });
 }
 
 QRectF CTextLine::SelectedBounds() const {
-    QRectF bounds;
-    for (const CTextObject& character : m_characters)
-        if (character.selected && !character.IsLineBreak()) bounds |= character.Box();
-    return bounds;
+    return BoxAround(m_characters, [](const CTextObject& c) { return c.selected && !c.IsLineBreak(); });
 }
 
 void CTextLine::Move(QPointF by) {

@@ -37,6 +37,7 @@ bool MayConvert(CMainFrame& frame) {
 bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&, const RenderedText&)>& use) {
     CVEMOView& view = *frame.ActiveView();
     CVEMODoc& document = *view.GetDocument();
+    if (view.IsPressed()) view.CancelTool();  // the line may be in a hand
     const bool hadBox = CTxtRichEdit::Of(&view) != nullptr;
     CTxtRichEdit::Close(view);
     const RenderedText text = RenderText(*document.Texts().Current());

@@ -398,6 +398,23 @@ TEST(TextTool, AfterATextIsUsedUpTheKeysAreForCommands) {
     }
 }
 
+TEST(TextTool, ATextThatIsUsedUpWhileItIsDraggedIsLetGo) {
+    Typist p;
+    for (const int y : {40, 140}) {
+        p.Click({40, y});
+        p.Key('a');
+    }
+    QAbstractButton* button = p.Button(u"转为图像"_s);
+    p.Take(kToolMove);
+    p.Send(QEvent::MouseButtonPress, {50, 160}, Qt::LeftButton);
+    button->click();
+    const QRectF other = p.Line().Bounds();
+    p.Send(QEvent::MouseMove, {90, 190}, Qt::LeftButton);
+    p.Send(QEvent::MouseButtonRelease, {90, 190}, Qt::NoButton);
+    EXPECT_EQ(p.Document().LayerCount(), 2);
+    EXPECT_EQ(p.Line().Bounds(), other);
+}
+
 TEST(TextTool, AFrameAroundASecondTextLeavesTheFirstInItsPlace) {
     Typist p;
     p.Click({40, 40});
