@@ -51,6 +51,11 @@ struct Program {
         Send(QEvent::MouseButtonRelease, way.back(), Qt::NoButton, keys);
     }
     void Click(QPoint canvas) { Drag({canvas}); }
+    void DoubleClick(QPoint canvas) {
+        Click(canvas);
+        Send(QEvent::MouseButtonDblClick, canvas, Qt::LeftButton);
+        Send(QEvent::MouseButtonRelease, canvas, Qt::NoButton);
+    }
 
     CMainFrame frame;
 };

@@ -204,7 +204,6 @@ QImage Flatten(const CVEMODoc& document) {
     if (document.LayerCount() == 1 && !isFaded) return bottom.picture;
     const QRect all = document.SavedRect();
     QImage picture = Compose(document, all, all.size());
-    picture.setDotsPerMeterX(bottom.picture.dotsPerMeterX());
-    picture.setDotsPerMeterY(bottom.picture.dotsPerMeterY());
+    TakeResolution(picture, bottom.picture);
     return picture;
 }

@@ -30,8 +30,7 @@ QImage CopyRect(const QImage& picture, const QRect& rect) {
     if (rect.isEmpty()) return {};
     if (rect == picture.rect()) return picture;
     QImage part = NewPicture(rect.width(), rect.height());
-    part.setDotsPerMeterX(picture.dotsPerMeterX());
-    part.setDotsPerMeterY(picture.dotsPerMeterY());
+    TakeResolution(part, picture);
     const QRect inside = rect & picture.rect();
     if (part.isNull() || inside.isEmpty()) return part;
     const ConstRows from = ReadRows(picture);

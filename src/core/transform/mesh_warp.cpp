@@ -140,8 +140,7 @@ Warped MeshWarp(const QImage& picture, const Mesh& mesh) {
 
     QImage result = NewPicture(extent.width(), extent.height());
     if (result.isNull()) return {};
-    result.setDotsPerMeterX(picture.dotsPerMeterX());
-    result.setDotsPerMeterY(picture.dotsPerMeterY());
+    TakeResolution(result, picture);
     const ConstRows from = ReadRows(picture);
     const Rows to = WriteRows(result);
     ForEachBand(

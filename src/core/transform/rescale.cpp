@@ -76,8 +76,7 @@ QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) 
     if (picture.isNull() || size == picture.size()) return picture;
     QImage result = NewPicture(size.width(), size.height());
     if (result.isNull()) return result;
-    result.setDotsPerMeterX(picture.dotsPerMeterX());
-    result.setDotsPerMeterY(picture.dotsPerMeterY());
+    TakeResolution(result, picture);
     const Kernel kernel = KernelOf(resampling);
     const std::vector<Sources> columns = SourcesOf(picture.width(), size.width(), kernel);
     const std::vector<Sources> rows = SourcesOf(picture.height(), size.height(), kernel);

@@ -38,8 +38,7 @@ VEMO_WIDE void ReadLine(const ConstRows& from, QPointF start, QPointF step, QRgb
 QImage Turned(const QImage& picture, const QSize& size, double degrees, QPointF axis, QPointF target) {
     QImage turned = NewPicture(size.width(), size.height());
     if (turned.isNull()) return turned;
-    turned.setDotsPerMeterX(picture.dotsPerMeterX());
-    turned.setDotsPerMeterY(picture.dotsPerMeterY());
+    TakeResolution(turned, picture);
     const double angle = degrees * std::numbers::pi / 180;
     const QPointF right(std::cos(angle), std::sin(angle)), down(-right.y(), right.x());
     const ConstRows from = ReadRows(picture);

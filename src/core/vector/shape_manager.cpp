@@ -11,6 +11,20 @@ constexpr double kNodeReach = 12;
 constexpr double kLineSquare = 8;
 constexpr int kPaintReach = 3;
 
+// `point` counts pixels of the window from the canvas's corner.
+static bool PaintsNear(const CShape& shape, QPoint point, double zoom) {
+    constexpr QPoint reach(kPaintReach, kPaintReach);
+    const ShapeRenderer renderer(shape, zoom);
+    bool paints = false;
+    const auto look = [&](QPoint, const QImage& tile) {
+        for (int i = 0; i < tile.width() * tile.height() && !paints; ++i)
+            paints = qAlpha(tile.pixel(i % tile.width(), i / tile.width())) > 0;
+    };
+    if (shape.look.opacity > 0)
+        renderer.ForEachTile(renderer.Bounds() & QRect(point - reach, point + reach), look);
+    return paints;
+}
+
 void CShapeManager::Add(const CShape& shape) {
     m_shapes.push_back(shape);
     m_sprites.emplace_back();
@@ -45,18 +59,8 @@ int CShapeManager::TargetAt(QPointF point, double zoom) const {
 }
 
 bool CShapeManager::ChoosePaintedAt(QPoint window, double zoom, QPointF origin) {
-    const QPoint point = window - origin.toPoint();
-    constexpr QPoint reach(kPaintReach, kPaintReach);
     for (int i = Count() - 1; i >= 0; --i) {
-        const ShapeRenderer renderer(m_shapes[i], zoom);
-        if (renderer.PaintsNothing() || m_shapes[i].look.opacity <= 0) continue;
-        bool paints = false;
-        const auto look = [&](QPoint, const QImage& tile) {
-            for (int at = 0; at < tile.width() * tile.height() && !paints; ++at)
-                paints = qAlpha(tile.pixel(at % tile.width(), at / tile.width())) > 0;
-        };
-        renderer.ForEachTile(renderer.Bounds() & QRect(point - reach, point + reach), look);
-        if (!paints) continue;
+        if (!PaintsNear(m_shapes[i], window - origin.toPoint(), zoom)) continue;
         m_current = i;
         return true;
     }

@@ -186,7 +186,8 @@ void CTextLine::SelectIn(const QRectF& rect) {
         const auto rowEnd = std::find_if(first, end, std::mem_fn(&CTextObject::IsLineBreak));
         if (first != rowEnd) {
             const bool isWhole = std::all_of(first, rowEnd, std::mem_fn(&CTextObject::selected));
-            for (; isWhole && lastBreak != end && lastBreak != first; ++lastBreak) lastBreak->selected = true;
+            if (isWhole && lastBreak != end)
+                std::for_each(lastBreak, first, [](CTextObject& lineBreak) { lineBreak.selected = true; });
             lastBreak = isWhole ? rowEnd : end;
         }
         first = rowEnd == end ? end : rowEnd + 1;
@@ -203,6 +204,18 @@ void CTextLine::SelectRange(int first, int end) {
 
 int CTextLine::SelectedCount() const {
     return static_cast<int>(std::ranges::count(m_characters, true, &CTextObject::selected));
+}
+
+std::vector<std::pair<int, int>> CTextLine::SelectedRuns() const {
+    std::vector<std::pair<int, int>> runs;
+    int end = 0;
+    for (const CTextObject& character : m_characters) {
+        const int first = std::exchange(end, end + static_cast<int>(character.Text().size()));
+        if (!character.selected) continue;
+        if (runs.empty() || runs.back().second != first) runs.emplace_back(first, first);
+        runs.back().second = end;
+    }
+    return runs;
 }
 
 void CTextLine::ChangeSelected(const std::function<void(CTextObject&)>& change) {

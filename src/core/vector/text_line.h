@@ -3,6 +3,7 @@
 #include <QImage>
 #include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "core/select/mask_bitmap.h"
@@ -48,6 +49,8 @@ class CTextLine {
     void SelectIn(const QRectF& rect);
     void SelectRange(int first, int end);
     int SelectedCount() const;
+    // First and end positions of the selected characters that follow one another.
+    std::vector<std::pair<int, int>> SelectedRuns() const;
     // A line break changes with its row when all of that is selected, or the rows would stand at uneven
     // distances.
     void ChangeSelected(const std::function<void(CTextObject&)>& change);

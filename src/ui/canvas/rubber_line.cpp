@@ -51,13 +51,10 @@ void DrawHandle(QPainter& painter, const QPointF& at, bool hot, double radius) {
 }
 
 void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
-    const QSize padding(2 * house::kMargin, house::kGap);
-    const QRect room(QPoint(), window - 2 * padding);
-    QSize size = painter.fontMetrics().size(0, text);
-    const bool wraps = size.width() > room.width();
-    if (wraps)
-        size = {room.width(), painter.fontMetrics().boundingRect(room, Qt::TextWordWrap, text).height()};
-    size += padding;
+    const QMargins padding(house::kMargin, house::kGap / 2, house::kMargin, house::kGap / 2);
+    const QRect room = QRect(QPoint(), window) - 2 * padding;
+    const QSize size =
+        painter.fontMetrics().boundingRect(room, Qt::TextWordWrap, text).size().grownBy(padding);
     const QRect place(
         QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
     painter.save();
@@ -66,7 +63,6 @@ void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
     painter.setBrush(QColor(0, 0, 0, 170));
     painter.drawRoundedRect(place, house::kRound, house::kRound);
     painter.setPen(Qt::white);
-    const QMargins sides(house::kMargin, 0, house::kMargin, 0);
-    painter.drawText(wraps ? place - sides : place, Qt::AlignCenter | (wraps ? Qt::TextWordWrap : 0), text);
+    painter.drawText(place - padding, Qt::AlignCenter | Qt::TextWordWrap, text);
     painter.restore();
 }

@@ -4,8 +4,6 @@
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <algorithm>
-#include <utility>
-#include <vector>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/rubber_line.h"
@@ -129,16 +127,11 @@ void CTxtRichEdit::PlaceCaret(QPointF canvas) {
 // Characters that follow one another are the field's selection too, so that they can be typed over or copied.
 void CTxtRichEdit::SelectIn(const QRectF& canvas) {
     Line().SelectIn(canvas);
-    int position = 0, first = -1, end = 0, length = 0;
-    for (const CTextObject& character : Line().Characters()) {
-        if (character.selected && first < 0) first = position;
-        position += character.Text().size();
-        if (character.selected) end = position;
-        if (character.selected) length += character.Text().size();
-    }
+    const auto runs = Line().SelectedRuns();
+    const int end = runs.empty() ? static_cast<int>(Line().Text().size()) : runs.back().second;
     QTextCursor range = textCursor();
-    range.setPosition(first < 0 ? position : end - first == length ? first : end);
-    range.setPosition(first < 0 ? position : end, QTextCursor::KeepAnchor);
+    range.setPosition(runs.size() == 1 ? runs[0].first : end);
+    range.setPosition(end, QTextCursor::KeepAnchor);
     setTextCursor(range);
     Line().SelectIn(canvas);
     TakeStyle();
@@ -147,25 +140,17 @@ void CTxtRichEdit::SelectIn(const QRectF& canvas) {
 
 bool CTxtRichEdit::RemoveScattered() {
     if (objectName() != kOpen || textCursor().hasSelection()) return false;
-    std::vector<std::pair<int, int>> runs;
-    int end = 0;
-    for (const CTextObject& character : Line().Characters()) {
-        const int first = std::exchange(end, end + static_cast<int>(character.Text().size()));
-        if (!character.selected) continue;
-        if (runs.empty() || runs.back().second != first) runs.emplace_back(first, first);
-        runs.back().second = end;
-    }
-    const bool areThere = !runs.empty();
+    const auto runs = Line().SelectedRuns();
     // The caret tells the line which of several that are the same have gone. It ends where the first ones
     // were, and what comes there looks like them.
-    for (; !runs.empty(); runs.pop_back()) {
-        QTextCursor run = textCursor();
-        run.setPosition(runs.back().first);
-        run.setPosition(runs.back().second, QTextCursor::KeepAnchor);
-        setTextCursor(run);
-        run.removeSelectedText();
+    for (auto run = runs.rbegin(); run != runs.rend(); ++run) {
+        QTextCursor range = textCursor();
+        range.setPosition(run->first);
+        range.setPosition(run->second, QTextCursor::KeepAnchor);
+        setTextCursor(range);
+        range.removeSelectedText();
     }
-    return areThere;
+    return !runs.empty();
 }
 
 QFont CTxtRichEdit::ComposingFont() const {
@@ -220,8 +205,8 @@ void CTxtRichEdit::keyPressEvent(QKeyEvent* event) {
         const int revision = document()->revision(), caret = textCursor().position();
         const bool isSign = WritesSign(*event);
         m_isUndoing = event->matches(QKeySequence::Undo) || event->matches(QKeySequence::Redo);
-        if (!(isSign || Deletes(*event)) || !RemoveScattered() || isSign)
-            QPlainTextEdit::keyPressEvent(event);
+        const bool isRemoved = (isSign || Deletes(*event)) && RemoveScattered();
+        if (isSign || !isRemoved) QPlainTextEdit::keyPressEvent(event);
         m_isUndoing = false;
         const bool isEdited = document()->revision() != revision, isMoved = textCursor().position() != caret;
         if (isMoved && !isEdited) Line().ForgetRemoved();

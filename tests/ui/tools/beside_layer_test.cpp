@@ -24,11 +24,6 @@ struct Beside : Program {
         Drag(way, keys);
         return View().Hint();
     }
-    void DoubleClick(QPoint canvas) {
-        Click(canvas);
-        Send(QEvent::MouseButtonDblClick, canvas, Qt::LeftButton);
-        Send(QEvent::MouseButtonRelease, canvas, Qt::NoButton);
-    }
 };
 
 QString Naming(const QString& layer) {

@@ -37,11 +37,6 @@ struct Selecting : Program {
             for (int x = 0; x < mask.GetWidth(); ++x) count += mask.GetPixel(x, y) == 255;
         return count;
     }
-    void DoubleClick(QPoint canvas) {
-        Click(canvas);
-        Send(QEvent::MouseButtonDblClick, canvas, Qt::LeftButton);
-        Send(QEvent::MouseButtonRelease, canvas, Qt::NoButton);
-    }
     void Key(Qt::Key key) { QTest::keyClick(&View(), key); }
 
     QSpinBox* Field(const QString& tip) {

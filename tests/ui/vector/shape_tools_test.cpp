@@ -12,11 +12,6 @@ struct Shapes : VectorProgram {
     using VectorProgram::VectorProgram;
     CShapeManager& List() { return Document().Shapes(); }
     QRectF Box(int index) { return List().Shape(index).Outline().boundingRect(); }
-    void DoubleClick(QPoint at) {
-        Click(at);
-        Send(QEvent::MouseButtonDblClick, at, Qt::LeftButton);
-        Send(QEvent::MouseButtonRelease, at, Qt::NoButton);
-    }
 };
 
 TEST(ShapeTools, DrawOnlyWithADrag) {

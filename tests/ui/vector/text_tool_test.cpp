@@ -30,6 +30,11 @@ struct Typist : VectorProgram {
         event.setCommitString(done);
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     }
+    // Drags a frame from one character to another.
+    void Frame(int first, int last) {
+        const auto box = [this](int i) { return Line().Characters()[i].Box().toRect(); };
+        Drag({box(first).topLeft() + QPoint(2, 2), box(last).bottomRight() - QPoint(2, 2)});
+    }
     // The box of all dark pixels in the window.
     QRect Ink() {
         Settle();
@@ -436,13 +441,9 @@ TEST(TextTool, LettersThatComeBackLeaveTheOthersAlone) {
     Typist p;
     p.Click({40, 40});
     p.Compose({}, u"口口口\n口口口"_s);
-    const auto box = [&](int i) { return p.Line().Characters()[i].Box().toRect(); };
-    const auto frame = [&](int first, int last) {
-        p.Drag({box(first).topLeft() + QPoint(2, 2), box(last).bottomRight() - QPoint(2, 2)});
-    };
-    frame(4, 4);
+    p.Frame(4, 4);
     p.Line().ChangeSelected([](CTextObject& character) { character.color = qRgb(200, 0, 0); });
-    frame(1, 5);
+    p.Frame(1, 5);
     p.Key(Qt::Key_Delete);
     for (int i = 0; i < 2; ++i) p.Key(Qt::Key_Z, Qt::ControlModifier);
     ASSERT_EQ(p.Line().Text(), u"口口口\n口口口"_s);
@@ -471,8 +472,7 @@ TEST(TextTool, LettersInSeveralRowsAreReplacedAndNoOthers) {
         p.Click({40, 40});
         p.Compose({}, text);
         // The marked ones are known by their colour.
-        const auto box = [&](int i) { return p.Line().Characters()[i].Box().toRect(); };
-        p.Drag({box(first).topLeft() + QPoint(2, 2), box(last).bottomRight() - QPoint(2, 2)});
+        p.Frame(first, last);
         p.Line().ChangeSelected([](CTextObject& character) { character.color = qRgb(200, 0, 0); });
         act(p);
         EXPECT_EQ(p.Line().Text(), then);

@@ -85,8 +85,7 @@ void ToolPatch::PlaceSelection(QPoint origin) {
 void ToolPatch::CloseOutline() {
     std::vector<QPoint> corners = std::exchange(m_line, {});
     const QRect layer = Layer().Bounds();
-    QRect place;
-    for (const QPoint& corner : corners) place |= QRect(corner, QSize(1, 1));
+    const QRect place = QPolygon(QList<QPoint>(corners.begin(), corners.end())).boundingRect();
     if (HintBesideLayer(View(), place.translated(Document().CurrentRect().topLeft()))) return;
     // One that holds nothing of the layer, or is only a trembling click, counts as an outline without
     // corners.

@@ -15,14 +15,15 @@ SelectionTool::SelectionTool(CVEMOView& view, ToolId tool)
     : CanvasTool(view), m_names(*SelectionOptionsOf(tool)) {}
 
 void SelectionTool::Press(const CanvasEvent& event) {
-    if (!IsBusy()) {
+    const bool isFirst = !IsBusy();
+    if (isFirst) {
         m_place = {};
         m_found = Selection();
     }
     m_pressed = event.view;
     m_isClick = true;
     Track(event);
-    if (!IsBusy() && event.modifiers & Qt::ControlModifier && Selection().HitTest(event.layer))
+    if (isFirst && event.modifiers & Qt::ControlModifier && Selection().HitTest(event.layer))
         m_carriedFrom = m_carriedTo = event.canvas;
     else
         Begin(event);

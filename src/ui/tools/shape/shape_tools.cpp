@@ -36,35 +36,31 @@ void DrawOverlays(QPainter& painter, const CVEMOView& view) {
 }
 
 // What the move tool takes hold of is what the panels work on next.
-ToolMove::Mover MoveText(CVEMODoc& document, bool isChosen) {
+template <class Things>
+ToolMove::Mover MoveCurrent(CVEMODoc& document, Things& things, bool isChosen) {
     if (!isChosen) return {};
     document.TellOverlaysChanged();
-    return [&document](QPoint by) {
-        document.Texts().Current()->Move(by);
+    return [&](QPoint by) {
+        things.Current()->Move(by);
         document.TellOverlaysChanged();
     };
 }
 
 ToolMove::Mover FindLetter(const CVEMOView& view, const CanvasEvent& press) {
-    CVEMODoc& document = *view.GetDocument();
-    return MoveText(document, document.Texts().ChooseLineAt(view.Map().ToCanvas(press.view)));
+    CTextLineManager& texts = view.GetDocument()->Texts();
+    return MoveCurrent(*view.GetDocument(), texts, texts.ChooseLineAt(view.Map().ToCanvas(press.view)));
 }
 
 ToolMove::Mover FindShape(const CVEMOView& view, const CanvasEvent& press) {
-    CVEMODoc& document = *view.GetDocument();
+    CShapeManager& shapes = view.GetDocument()->Shapes();
     const ViewMap& map = view.Map();
-    if (!document.Shapes().ChoosePaintedAt(press.view, map.zoom, map.origin)) return {};
-    document.TellOverlaysChanged();
-    return [&document](QPoint by) {
-        document.Shapes().Current()->Move(by);
-        document.TellOverlaysChanged();
-    };
+    return MoveCurrent(*view.GetDocument(), shapes, shapes.ChoosePaintedAt(press.view, map.zoom, map.origin));
 }
 
 // After the shapes, which can be seen where a text has no letter.
 ToolMove::Mover FindTextAround(const CVEMOView& view, const CanvasEvent& press) {
-    CVEMODoc& document = *view.GetDocument();
-    return MoveText(document, document.Texts().ChooseLineAround(view.Map().ToCanvas(press.view)));
+    CTextLineManager& texts = view.GetDocument()->Texts();
+    return MoveCurrent(*view.GetDocument(), texts, texts.ChooseLineAround(view.Map().ToCanvas(press.view)));
 }
 
 void FollowTool(CMainFrame& frame) {
