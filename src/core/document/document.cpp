@@ -6,6 +6,7 @@
 
 #include "core/document/preview_session.h"
 #include "core/document/slice_set.h"
+#include "core/picture/look_alike.h"
 #include "core/picture/picture_memory.h"
 #include "core/vector/shape_manager.h"
 #include "core/vector/text_line_manager.h"
@@ -182,9 +183,11 @@ QRect CVEMODoc::Extent() const {
 }
 
 void CVEMODoc::RecordStep(CLayerImage& layer, const QString& name, StepKind kind) {
+    // The marked step stays until another one is marked.
+    if (const auto marked = static_cast<size_t>(brushSource.step);
+        brushSource.layerId == layer.id && brushSource.step > layer.position && marked < layer.steps.size())
+        brushSource = {layer.id, -1, layer.steps[marked]};
     layer.steps.resize(layer.position + 1);
-    if (brushSource.layerId == layer.id)
-        brushSource.step = std::clamp(brushSource.step, 0, std::max(0, layer.position));
     HistoryStep step;
     step.kind = kind;
     step.name = name + u"_图层"_s + QString::number(layer.id);
@@ -246,6 +249,7 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
         complete = complete && !channel.picture.isNull();
     }
     if (!complete) return Status::Failed(u"图像太大或内存不够，图像没有改变"_s);
+    const bool changed = LayerCount() == 1 || !LookAlike(layer.WholePicture(), picture);
     const QSizeF from = layer.WholePicture().size(), to = picture.size();
     const QTransform way = turn.isIdentity()
                                ? QTransform::fromTranslate(-corner.x(), -corner.y())
@@ -262,6 +266,7 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
     if (wasChannel) emit ChannelsChanged();
     if (before != CurrentRect()) emit LayersChanged();
     emit PictureChanged(before | CurrentRect());
+    emit WorkDone(changed);
     return {};
 }
 

@@ -4,6 +4,7 @@
 #include <QRect>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "core/base/status.h"
@@ -93,6 +94,7 @@ class CVEMODoc : public QObject {
     struct BrushSource {
         int layerId = 0;
         int step = 0;
+        std::optional<HistoryStep> dropped = {};  // the step itself, once the history has it no more
     } brushSource;
 
     // What lies over the picture and is no part of it. Whoever changes it calls TellOverlaysChanged.
@@ -108,6 +110,7 @@ class CVEMODoc : public QObject {
     void TellLayersChanged() { emit LayersChanged(); }
     void TellSelectionChanged() { emit SelectionChanged(); }
     void TellOverlaysChanged() { emit OverlaysChanged(); }
+    void TellWorkDone(bool changed) { emit WorkDone(changed); }
 
     // Puts back the pixels that a preview replaced. Whatever changes or stores pixels calls it first.
     void PutBackPreviews();
@@ -125,6 +128,9 @@ class CVEMODoc : public QObject {
     void ChannelsChanged();  // of the current layer: which there are, or which one is shown
     void LayerAboutToGo(CLayerImage* layer);
     void OverlaysChanged();  // notes, shapes, texts, slices
+    // A command or dialog is done with the current layer, and has changed it or not. It comes after the other
+    // signals of that work. In a document of one layer nobody looks for a change.
+    void WorkDone(bool changed);
 
   private:
     friend class PreviewSession;

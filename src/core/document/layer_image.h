@@ -23,6 +23,7 @@ struct ExtraChannel {
 enum class StepKind {
     Opening,    // the state that a document or layer began with
     Edit,       // pixels changed
+    Style,      // a shape got shadows, glows, bevels or overlays
     Blend,      // the layer was blended with itself in its blend mode
     ColorMode,  // the colour mode changed
     Channels,   // channels were added, removed or edited

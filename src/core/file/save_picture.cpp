@@ -7,7 +7,7 @@
 #include "core/file/bmp_file.h"
 #include "core/file/free_image.h"
 #include "core/file/jpeg_writer.h"
-#include "core/picture/picture.h"
+#include "core/picture/pixel_pass.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -173,7 +173,9 @@ Status SavePicture(const QImage& picture, const QString& path, const SaveOptions
     if (options.format == SaveFormat::Tiff)
         if (const Status status = CheckTiffPacking(picture, false, options.tiff.packing); !status)
             return status;
-    return Write(picture, path, options.format, WayOf(options), options.iccProfile);
+    QImage shown = picture;
+    ForgetHiddenColors(shown);
+    return Write(shown, path, options.format, WayOf(options), options.iccProfile);
 }
 
 Result<QString> SavePictureInColors(const QImage& picture, const QString& path, SaveOptions options,

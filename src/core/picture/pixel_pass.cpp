@@ -1,5 +1,7 @@
 #include "core/picture/pixel_pass.h"
 
+#include <atomic>
+
 #ifdef VEMO_X86
 #include <immintrin.h>
 #endif
@@ -60,6 +62,17 @@ void ApplyTables(QImage& picture, const ChannelTables& tables, Pixels which) {
                 colors[i] = red[qRed(colors[i])] | green[qGreen(colors[i])] | blue[qBlue(colors[i])];
         },
         which);
+}
+
+void ForgetHiddenColors(QImage& picture) {
+    const ConstRows rows = ReadRows(picture);
+    std::atomic<bool> hides = false;
+    ForEachBand(rows.Height(), [&](int first, int end) {
+        for (int y = first; y < end && !hides; ++y)
+            if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb c) { return c - 1 < 0x00ffffff; }))
+                hides = true;
+    });
+    if (hides) ChangePixels(picture, [](QRgb c) { return c >> 24 != 0 ? c : 0; });
 }
 
 VEMO_WIDE void WriteColors(QRgb* pixels, const QRgb* colors, int count, Pixels which) {

@@ -70,10 +70,8 @@ double Covered(double place, double step, int length) {
     return std::clamp(std::min(place, length - place) / step + 0.5, 0.0, 1.0);
 }
 
-}  // namespace
-
-QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) {
-    if (picture.isNull() || size == picture.size()) return picture;
+// Of what `change` makes of the picture, if there is one.
+QImage Resized(const QImage& picture, const QSize& size, Resampling resampling, const PartialChange& change) {
     QImage result = NewPicture(size.width(), size.height());
     if (result.isNull()) return result;
     TakeResolution(result, picture);
@@ -83,9 +81,16 @@ QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) 
     const ConstRows from = ReadRows(picture);
     const Rows to = WriteRows(result);
     const auto makeRow = [&](int y) {
+        const int top = rows[y].first, count = static_cast<int>(rows[y].weights.size());
+        QImage changed;
+        if (change) {
+            changed = CopyRect(picture, {0, top, from.Width(), count});
+            change(changed, top);
+        }
+        const ConstRows part = ReadRows(changed);
         std::vector<ColorSum> line(from.Width());
-        for (size_t j = 0; j < rows[y].weights.size(); ++j)
-            AddRow(line.data(), from[rows[y].first + static_cast<int>(j)], from.Width(), rows[y].weights[j]);
+        for (int j = 0; j < count; ++j)
+            AddRow(line.data(), change ? part[j] : from[top + j], from.Width(), rows[y].weights[j]);
         for (int x = 0; x < to.Width(); ++x) {
             const Sources& sources = columns[x];
             ColorSum sum;
@@ -96,6 +101,12 @@ QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) 
     };
     ForEachRow(size.height(), makeRow, 1);
     return result;
+}
+
+}  // namespace
+
+QImage Rescale(const QImage& picture, const QSize& size, Resampling resampling) {
+    return picture.isNull() || size == picture.size() ? picture : Resized(picture, size, resampling, {});
 }
 
 QImage Reshaped(const QImage& picture, const QTransform& way, const QSize& size) {
@@ -130,7 +141,15 @@ QImage Reshaped(const QImage& picture, const QTransform& way, const QSize& size)
 }
 
 QImage Reduced(const QImage& picture, const QSize& room) {
-    const QSize size = picture.size().scaled(room, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
-    const bool fits = picture.width() <= room.width() && picture.height() <= room.height();
-    return fits ? picture : Rescale(picture, size, Resampling::Box);
+    return Reduced(picture, room, {});
+}
+
+QImage Reduced(const QImage& picture, const QSize& room, const PartialChange& change) {
+    if (picture.width() > room.width() || picture.height() > room.height()) {
+        const QSize size = picture.size().scaled(room, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
+        return Resized(picture, size, Resampling::Box, change);
+    }
+    QImage changed = picture;
+    if (change) change(changed, 0);
+    return changed;
 }

@@ -57,6 +57,9 @@ class CTextLine {
     // Line breaks go along when the characters on both sides do.
     void DragSelected(QPointF by);
 
+    // Its text box was open when another tool or document was turned to.
+    bool isLeftOpen = false;
+
     // In canvas coordinates; selected characters are inverted.
     void Draw(QPainter& painter) const;
 

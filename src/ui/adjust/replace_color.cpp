@@ -3,6 +3,7 @@
 #include "ui/adjust/adjust_commands.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/preview/adjust_dialog.h"
+#include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/button_rows.h"
 #include "ui/widgets/color_swatch.h"
@@ -121,7 +122,7 @@ struct CImageReplaceColorDlg {
 
     void Apply(QImage& picture) const { ReplaceColor(picture, samples, ResultColor()); }
 
-    void Accepted(const CommandContext& context) const { context.frame.Commands().Run(kSelectNone); }
+    void Accepted(const CommandContext& context) const { EndSelection(context); }
 };
 
 }  // namespace

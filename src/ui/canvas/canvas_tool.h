@@ -36,6 +36,12 @@ struct CanvasEvent {
     Qt::MouseButton button = Qt::NoButton;
 };
 
+// Nobody holds the mouse quite still: whoever slips so little in the window has clicked.
+inline bool IsSlip(QPoint way) {
+    constexpr int kReach = 4;
+    return QPoint::dotProduct(way, way) < kReach * kReach;
+}
+
 // A tool of the canvas. The view sends it what the mouse and the keys do and lets it paint its rubber lines
 // over the picture; a tool never waits in a loop of its own. It lives as long as it is chosen in its view.
 class CanvasTool : public QObject {
@@ -65,6 +71,10 @@ class CanvasTool : public QObject {
     virtual QString UnfinishedLine() const { return {}; }
     // Over the picture, in the view's window.
     virtual void Paint(QPainter&, const ViewMap&) {}
+    // How something that is under way goes on and ends. The view shows it, and rather where it covers nothing
+    // of a place in its window.
+    virtual QString Hint() const { return {}; }
+    virtual QRect KeptFreeOfHint() const { return {}; }
     // Whether something is under way that another command must not disturb, though no button is down.
     virtual bool IsBusy() const { return false; }
     // Whether Enter and Esc are for the tool now, though no button is down.

@@ -50,19 +50,23 @@ void DrawHandle(QPainter& painter, const QPointF& at, bool hot, double radius) {
     painter.restore();
 }
 
-void DrawToolHint(QPainter& painter, const QSize& window, const QString& text) {
-    const QMargins padding(house::kMargin, house::kGap / 2, house::kMargin, house::kGap / 2);
-    const QRect room = QRect(QPoint(), window) - 2 * padding;
-    const QSize size =
-        painter.fontMetrics().boundingRect(room, Qt::TextWordWrap, text).size().grownBy(padding);
-    const QRect place(
-        QPoint((window.width() - size.width()) / 2, window.height() - size.height() - house::kMargin), size);
+constexpr QMargins kHintPadding(house::kMargin, house::kGap / 2, house::kMargin, house::kGap / 2);
+
+QRect ToolHintPlace(const QFontMetrics& font, const QSize& window, const QString& text, bool atTop) {
+    const QRect room = QRect(QPoint(), window) - 2 * kHintPadding;
+    const QSize size = font.boundingRect(room, Qt::TextWordWrap, text).size().grownBy(kHintPadding);
+    const int top = atTop ? house::kMargin : window.height() - size.height() - house::kMargin;
+    return QRect(QPoint((window.width() - size.width()) / 2, top), size);
+}
+
+void DrawToolHint(QPainter& painter, const QSize& window, const QString& text, bool atTop) {
+    const QRect place = ToolHintPlace(painter.fontMetrics(), window, text, atTop);
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(QColor(0, 0, 0, 170));
     painter.drawRoundedRect(place, house::kRound, house::kRound);
     painter.setPen(Qt::white);
-    painter.drawText(place - padding, Qt::AlignCenter | Qt::TextWordWrap, text);
+    painter.drawText(place - kHintPadding, Qt::AlignCenter | Qt::TextWordWrap, text);
     painter.restore();
 }

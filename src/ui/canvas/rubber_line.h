@@ -15,5 +15,7 @@ void DrawFrameLines(QPainter& painter, const QPainterPath& lines);
 void DrawHandle(QPainter& painter, const QPointF& at, bool hot = false, double radius = 4.5);
 
 // How a tool with something under way ends, or why nothing came of it: a light text on a dark ground at the
-// lower edge of the window.
-void DrawToolHint(QPainter& painter, const QSize& window, const QString& text);
+// lower edge of the window, or at the upper one.
+void DrawToolHint(QPainter& painter, const QSize& window, const QString& text, bool atTop = false);
+// Where it lies.
+QRect ToolHintPlace(const QFontMetrics& font, const QSize& window, const QString& text, bool atTop = false);

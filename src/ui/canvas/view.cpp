@@ -15,6 +15,7 @@
 #include "core/base/memory.h"
 #include "core/document/compositor.h"
 #include "core/picture/picture.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/look/icons.h"
@@ -113,7 +114,11 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(&m_document, &CVEMODoc::LayersChanged, this, &CVEMOView::RenewBorders);
     connect(this, &CVEMOView::MapChanged, this, &CVEMOView::RenewBorders);
     connect(&m_document, &CVEMODoc::CurrentLayerChanged, viewport(), qOverload<>(&QWidget::update));
-    connect(&m_document, &CVEMODoc::CurrentLayerChanged, this, [this] { ShowHint({}); });
+    for (const auto signal : {&CVEMODoc::CurrentLayerChanged, &CVEMODoc::HistoryChanged,
+                              &CVEMODoc::SelectionChanged, &CVEMODoc::LayersChanged})
+        connect(&m_document, signal, this, [this] { ShowHint({}); });
+    connect(&m_document, &CVEMODoc::WorkDone, this,
+            [this](bool changed) { HintOutcome(*this, changed ? Outcome::Changed : Outcome::Unchanged); });
     connect(&m_document, &CVEMODoc::OverlaysChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&m_document, &CVEMODoc::LayerAboutToGo, this, &CVEMOView::CancelTool);
     connect(&m_blink, &QTimer::timeout, this, &CVEMOView::Blink);
@@ -167,7 +172,21 @@ void CVEMOView::CancelTool() {
 void CVEMOView::ShowHint(const QString& text) {
     if (text == m_hint) return;
     m_hint = text;
+    m_hintAtTop = m_mouse.y() > viewport()->height() / 2;
     viewport()->update();
+}
+
+void CVEMOView::DrawHints(QPainter& painter) const {
+    const QSize window = viewport()->size();
+    const QString ofTool = m_tool ? m_tool->Hint() : QString();
+    bool atTop = m_hintAtTop;
+    if (!ofTool.isEmpty()) {
+        const QRect usual = ToolHintPlace(painter.fontMetrics(), window, ofTool);
+        const bool isMoved = usual.intersects(m_tool->KeptFreeOfHint());
+        DrawToolHint(painter, window, ofTool, isMoved);
+        atTop = !isMoved;
+    }
+    if (!m_hint.isEmpty()) DrawToolHint(painter, window, m_hint, atTop);
 }
 
 // They are as large as the window, and one turn of the wheel changes the map several times: they are made
@@ -428,7 +447,7 @@ void CVEMOView::paintEvent(QPaintEvent* event) {
     m_border.Paint(painter);
     for (const auto& [order, overlay] : Overlays()) overlay(painter, *this);
     if (m_tool) m_tool->Paint(painter, m_map);
-    if (!m_hint.isEmpty()) DrawToolHint(painter, viewport()->size(), m_hint);
+    DrawHints(painter);
 }
 
 void CVEMOView::Blink() {
@@ -452,7 +471,9 @@ void CVEMOView::scrollContentsBy(int, int) {
 void CVEMOView::mousePressEvent(QMouseEvent* event) {
     m_whole = false;
     ShowHint({});
+    m_pressedLent = m_lent;
     const CanvasEvent press = EventOf(*this, *event);
+    m_mouse = press.view;
     if (event->button() == Qt::RightButton) {
         if (m_tool && m_pressed && m_tool->RightPressEndsDrag()) return EndDrag();
         if (m_tool && !m_pressed) Guarded(*this, [&] { m_tool->RightPress(press); });
@@ -472,6 +493,7 @@ void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
     if (m_insideTool) return;
     if (!(event->buttons() & Qt::LeftButton)) EndDrag();
     const CanvasEvent move = EventOf(*this, *event);
+    m_mouse = move.view;
     emit PointerMoved(move);
     if (!m_tool) return;
     if (!m_pressed) return Guarded(*this, [&] { m_tool->Hover(move); });
@@ -482,11 +504,14 @@ void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
 void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton) return;
     m_lastDrag = EventOf(*this, *event);
+    m_mouse = m_lastDrag.view;
     EndDrag();
 }
 
 void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_tool) return;
+    // The first click was for a tool that has done its work with it.
+    if (m_pressedLent && !m_lent) return;
     // The second press of a double click is a press like any other, then the double click itself.
     mousePressEvent(event);
     if (m_tool) Guarded(*this, [&] { m_tool->DoubleClick(EventOf(*this, *event)); });

@@ -37,7 +37,8 @@ class CVEMOView : public QAbstractScrollArea {
     bool IsPressed() const { return m_pressed; }
     void CancelTool();
 
-    // At the bottom of the picture, until a button is pressed or another tool or layer is chosen.
+    // At the bottom of the picture, or at its top where the mouse or a hint of the tool is in the way. It
+    // goes with whatever is done next, and so must be given after the signals of what it answers.
     void ShowHint(const QString& text);
     const QString& Hint() const { return m_hint; }
 
@@ -112,6 +113,7 @@ class CVEMOView : public QAbstractScrollArea {
     void ShowFromCorner(double zoom);
     // Of the screen's pixel there: what lies under its middle is what it shows.
     QPointF MiddleOfPixel(QPointF view) const;
+    void DrawHints(QPainter& painter) const;
     void Stale(const QRect& canvas);
     void ComposeStale();
     void RenewBorders();
@@ -123,7 +125,10 @@ class CVEMOView : public QAbstractScrollArea {
     std::unique_ptr<CanvasTool> m_tool;
     std::unique_ptr<CanvasTool> m_resting;  // the chosen tool, while another one is lent
     bool m_lent = false;
+    bool m_pressedLent = false;  // it was at the last press
     QString m_hint;
+    bool m_hintAtTop = false;
+    QPoint m_mouse;  // where it was last, in the window
     bool m_pressed = false;
     CanvasEvent m_lastDrag;
     bool m_insideTool = false;

@@ -1,6 +1,7 @@
 #include "ui/color/color_modes.h"
 
 #include "core/adjust/recolor.h"
+#include "core/picture/look_alike.h"
 #include "ui/color/duotone_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/ask.h"
@@ -48,11 +49,15 @@ bool ChangeWholeLayer(CMainFrame& frame, ColorMode mode, const QString& step, St
     QImage picture = document.CurrentLayer().picture;
     if (change && !frame.Succeeded(RunLong(&frame, [&] { change(picture); }))) return false;
     document.PutBackPreviews();  // a page may have shown its own again meanwhile
-    document.CurrentLayer().picture = picture;
-    document.CurrentLayer().deletedChannels = deleted;
+    CLayerImage& layer = document.CurrentLayer();
+    const bool changed = mode != layer.mode || deleted != layer.deletedChannels ||
+                         document.LayerCount() == 1 || !LookAlike(layer.picture, picture);
+    layer.picture = picture;
+    layer.deletedChannels = deleted;
     document.SetMode(mode);
     document.AddHistoryStep(step, kind);
     if (change) document.TellPictureChanged(document.CurrentRect());
+    document.TellWorkDone(changed);
     return true;
 }
 

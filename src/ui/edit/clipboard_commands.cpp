@@ -3,9 +3,12 @@
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QPointer>
+#include <algorithm>
 
 #include "core/file/clipboard_picture.h"
 #include "core/layer/cut_out.h"
+#include "core/picture/paint.h"
+#include "core/picture/pixel_pass.h"
 #include "ui/edit/edit_commands.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
@@ -14,6 +17,14 @@
 using namespace Qt::Literals::StringLiterals;
 
 namespace {
+
+// On one processor: the others may be gone with the application object.
+void LayOnWhite(QImage& picture) {
+    for (int y = 0; y < picture.height(); ++y) {
+        auto* row = reinterpret_cast<QRgb*>(picture.scanLine(y));
+        std::transform(row, row + picture.width(), row, OnWhite);
+    }
+}
 
 // The alpha of our own pictures means what it says, even where nothing of them is visible.
 class OwnPicture : public QMimeData {
@@ -28,13 +39,17 @@ class OwnPicture : public QMimeData {
         if (!formats().contains(format)) return QMimeData::retrieveData(format, type);
         QByteArray packed;
         QBuffer file(&packed);
-        qvariant_cast<QImage>(imageData()).save(&file, format == u"image/png" ? "PNG" : "BMP", 80);
+        QImage picture = qvariant_cast<QImage>(imageData());
+        const bool keepsAlpha = format == u"image/png";
+        if (!keepsAlpha) LayOnWhite(picture);
+        picture.save(&file, keepsAlpha ? "PNG" : "BMP", 80);
         return packed;
     }
 };
 
 // False when the clipboard did not take it.
-bool PutOnClipboard(const QImage& picture) {
+bool PutOnClipboard(QImage picture) {
+    ForgetHiddenColors(picture);
     const QPointer<QMimeData> data = new OwnPicture;
     data->setImageData(picture);
     QGuiApplication::clipboard()->setMimeData(data);
@@ -72,7 +87,7 @@ void OnEditCut(const CommandContext& context) {
 
 void OnEditPaste(const CommandContext& context) {
     const QImage picture = PictureOnClipboard();
-    if (picture.isNull()) return;
+    if (picture.isNull()) return context.frame.Tell(u"剪贴板里没有可以粘贴的图像"_s);
     auto layer = std::make_unique<CLayerImage>(picture, u"黏贴"_s);
     layer->mode = context.document->Mode();
     context.document->AddLayer(std::move(layer), u"黏贴"_s);

@@ -1,6 +1,7 @@
 #include "ui/edit/edit_commands.h"
 
 #include "core/adjust/luminance.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
 
@@ -8,7 +9,7 @@ using namespace Qt::Literals::StringLiterals;
 
 bool HasSelectionOrTell(const CommandContext& context) {
     if (context.document->CurrentLayer().selection.IsValid()) return true;
-    context.frame.Tell(u"必须先建立选区"_s);
+    context.frame.Tell(NeedsSelection(*context.view));
     return false;
 }
 

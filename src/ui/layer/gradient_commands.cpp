@@ -60,10 +60,7 @@ void CreateGradientLayer(const CommandContext& context, const Outline& outline, 
     TakeOutline(dialog, isWhole ? OutlineOf(document.LayerRect(0)) : outline);
     if (!dialog.Ask(&context.frame)) return;
     const QImage picture = MakeLayerPicture(context.frame, u"内存不够，创建渐变效果图失败"_s, [&] {
-        QImage gradient = TurnedGradient(dialog.region.size(), dialog.Fill());
-        BlendWithItself(gradient, ModeAt(ModeList::WithDissolve, dialog.mode),
-                        PercentToByteBelowFull(dialog.fill.colorMix));
-        return gradient;
+        return dialog.LayerPicture(dialog.region.size(), dialog.Fill());
     });
     if (picture.isNull()) return;
     auto layer = LayerLike(document, 0, picture, dialog.name);
@@ -111,8 +108,8 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
     else  // a slanting line encloses nothing, but it spans a box
         TakeOutline(dialog, IsStraight(outline) ? OutlineOf(OutlineBox(outline)) : outline);
     if (!dialog.Ask(&context.frame)) return;
-    const auto paint = [dialog, region = dialog.region.translated(-document.CurrentRect().topLeft()),
-                        selection = document.CurrentLayer().selection](QImage& picture) {
+    const auto paint = [dialog, region = dialog.region.translated(-document.CurrentRect().topLeft())](
+                           QImage& picture, const CObjSelect& selection) {
         PaintGradientIntoLayer(picture, selection, region, dialog.Fill(),
                                ModeAt(ModeList::WithDissolve, dialog.mode), dialog.opacity);
         return true;

@@ -3,6 +3,7 @@
 #include <QPushButton>
 
 #include "core/layer/gradient_layer.h"
+#include "core/layer/new_layer.h"
 #include "ui/layer/preview_question.h"
 #include "ui/widgets/bound_form.h"
 #include "ui/widgets/button_rows.h"
@@ -27,6 +28,12 @@ GradientFill GradientDialog::Fill() const {
     GradientFill drawn = fill;
     if (!baseColorSet) drawn.colorMix = 0;
     return drawn;
+}
+
+QImage GradientDialog::LayerPicture(const QSize& size, const GradientFill& drawn) const {
+    QImage gradient = TurnedGradient(size, drawn);
+    BlendWithItself(gradient, ModeAt(ModeList::WithDissolve, mode), PercentToByteBelowFull(drawn.colorMix));
+    return gradient;
 }
 
 void GradientDialog::AddColorRows(BoundForm& form) {
@@ -74,5 +81,7 @@ QImage GradientDialog::Preview() const {
     const double ratio = PreviewRatio(region.size());
     GradientFill small = Fill();
     for (QPoint& corner : small.outline) corner *= ratio;
-    return TurnedGradient((region.size() * ratio).expandedTo(QSize(1, 1)), small);
+    const QSize size = (region.size() * ratio).expandedTo(QSize(1, 1));
+    const bool isNewLayer = hasName && fill.family == GradientFill::NewLayer;
+    return isNewLayer ? LayerPicture(size, small) : TurnedGradient(size, small);
 }

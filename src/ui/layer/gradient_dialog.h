@@ -25,6 +25,8 @@ struct GradientDialog {
     bool Ask(QWidget* parent);
     // The fill as it is to be drawn.
     GradientFill Fill() const;
+    // What a new layer gets of such a region. The mode lays the gradient on itself.
+    QImage LayerPicture(const QSize& size, const GradientFill& drawn) const;
 
   private:
     void AddColorRows(BoundForm& form);

@@ -27,7 +27,6 @@ void RegionTool::Paint(QPainter& painter, const ViewMap& map) {
     path.closeSubpath();
     DrawRubberLine(painter, path);
     if (corners.size() == 1) DrawHandle(painter, corners.first(), false, 2.5);
-    if (!m_hint.isEmpty()) DrawToolHint(painter, View().viewport()->size(), m_hint);
 }
 
 void RegionTool::Extend(const CanvasEvent& event) {

@@ -17,6 +17,7 @@ class RegionTool : public CanvasTool {
 
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override { return m_hint; }
     bool IsBusy() const override { return !m_line.empty(); }
 
   protected:

@@ -9,6 +9,7 @@
 #include <QStackedWidget>
 
 #include "core/document/preview_session.h"
+#include "core/document/worth_a_step.h"
 #include "core/light/light_kinds.h"
 #include "core/transform/rescale.h"
 #include "ui/canvas/rubber_line.h"
@@ -202,9 +203,11 @@ void CLightBuildDlg::accept() {
     if (changed && !Try(document, layer, m_trial->lights)) return;
 
     document.PutBackPreviews();
+    const bool isSeen = IsWorthAStep(layer, layer.picture, m_trial->picture, layer.Bounds());
     layer.picture = m_trial->picture;
     document.AddHistoryStep(u"增加亮源特效"_s);
     document.TellPictureChanged();
+    document.TellWorkDone(isSeen);
     QDialog::accept();
 }
 

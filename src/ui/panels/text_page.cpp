@@ -37,21 +37,25 @@ CPropertyLayerTxtDlg::CPropertyLayerTxtDlg(CMainFrame& frame)
     AddFaces();
     AddSizes();
     AddColor();
-    m_form->List(u"字重"_s, m_style.font.weightRow, TextWeightNames());
+    AddWeights();
     AddChecks();
-    AddNumber(u"字体高度"_s, m_style.font.height, TextFont::kLeastHeight, TextFont::kMostHeight,
+    AddNumber(u"字体高度"_s, &TextFont::height, TextFont::kLeastHeight, TextFont::kMostHeight,
               u"以十分之一像素计，按建立文本框时的显示比例"_s);
-    AddNumber(u"基线偏移"_s, m_style.font.baseline, -kFarthestBaseline, kFarthestBaseline,
+    AddNumber(u"基线偏移"_s, &TextFont::baseline, -kFarthestBaseline, kFarthestBaseline,
               u"文字高出这一行多少像素"_s);
     auto* column = new QVBoxLayout(this);
     column->addLayout(Buttons());
     column->addWidget(m_form);
     column->addStretch();
-    connect(m_form, &BoundForm::Changed, this, &CPropertyLayerTxtDlg::ApplyFont);
     connect(&frame.Tools(), &ToolSettings::OptionsChanged, this, [this] {
         m_style = m_frame.Tools().options.text;
         m_form->Refresh();
     });
+}
+
+template <class Value>
+void CPropertyLayerTxtDlg::Take(Value TextFont::*part, const Value& value) {
+    SetTextFont(m_frame, [&](TextFont& font) { font.*part = value; });
 }
 
 void CPropertyLayerTxtDlg::AddFaces() {
@@ -59,10 +63,8 @@ void CPropertyLayerTxtDlg::AddFaces() {
     faces->addItems(TypeFaces());
     faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
     faces->setMinimumContentsLength(12);
-    connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
-        m_style.font.face = face;
-        m_form->TellChanged();
-    });
+    connect(faces, &QComboBox::textActivated, this,
+            [this](const QString& face) { Take(&TextFont::face, face); });
     m_form->Follow([this, faces] { faces->setCurrentIndex(TypeFaceRow(m_style.font.face)); });
     m_form->Add(u"选择字体"_s, faces);
 }
@@ -70,10 +72,8 @@ void CPropertyLayerTxtDlg::AddFaces() {
 void CPropertyLayerTxtDlg::AddSizes() {
     auto* sizes = new QComboBox;
     for (const int size : kSizes) sizes->addItem(QString::number(size), HeightOf(size));
-    connect(sizes, &QComboBox::activated, this, [this](int row) {
-        m_style.font.height = HeightOf(kSizes[row]);
-        m_form->TellChanged();
-    });
+    connect(sizes, &QComboBox::activated, this,
+            [this](int row) { Take(&TextFont::height, HeightOf(kSizes[row])); });
     m_form->Follow([this, sizes] { sizes->setCurrentIndex(sizes->findData(m_style.font.height)); });
     m_form->Add(u"字体大小"_s, sizes);
 }
@@ -86,22 +86,29 @@ void CPropertyLayerTxtDlg::AddColor() {
     m_form->Add(u"字体颜色"_s, swatch);
 }
 
+void CPropertyLayerTxtDlg::AddWeights() {
+    auto* weights = new QComboBox;
+    weights->addItems(TextWeightNames());
+    connect(weights, &QComboBox::activated, this, [this](int row) { Take(&TextFont::weightRow, row); });
+    m_form->Follow([this, weights] { weights->setCurrentIndex(m_style.font.weightRow); });
+    m_form->Add(u"字重"_s, weights);
+}
+
 // No slider: without a text box, each of its steps would bring a message.
-void CPropertyLayerTxtDlg::AddNumber(const QString& label, int& value, int least, int most,
+void CPropertyLayerTxtDlg::AddNumber(const QString& label, int TextFont::*value, int least, int most,
                                      const QString& tip) {
     auto* number = new NumberField<QSpinBox>;
     number->setRange(least, most);
     number->setKeyboardTracking(false);
-    const auto take = [this, number, &value](int typed) {
+    const auto take = [this, number, value](int typed) {
         // A click elsewhere has ended the entry: a message now would come between its press and its release.
         if (!number->hasFocus() && !CTxtRichEdit::Of(m_frame.ActiveView())) return m_form->Refresh();
-        value = typed;
-        m_form->TellChanged();
+        Take(value, typed);
     };
     connect(number, &QSpinBox::valueChanged, this, take);
-    m_form->Follow([number, &value] {
+    m_form->Follow([this, number, value] {
         const QSignalBlocker quiet(number);
-        if (number->value() != value) number->setValue(value);
+        if (const int shown = m_style.font.*value; number->value() != shown) number->setValue(shown);
     });
     m_form->Add(label, number)->setToolTip(tip);
 }
@@ -110,16 +117,12 @@ void CPropertyLayerTxtDlg::AddChecks() {
     auto* checks = new QWidget;
     auto* row = new QHBoxLayout(checks);
     row->setContentsMargins({});
-    TextFont& font = m_style.font;
-    for (const auto& [text, value] : {std::pair{u"斜体字"_s, &font.italic},
-                                      {u"下划线"_s, &font.underline},
-                                      {u"删除线"_s, &font.strikeOut}}) {
+    for (const auto& [text, value] : {std::pair{u"斜体字"_s, &TextFont::italic},
+                                      {u"下划线"_s, &TextFont::underline},
+                                      {u"删除线"_s, &TextFont::strikeOut}}) {
         auto* check = new QCheckBox(text);
-        connect(check, &QCheckBox::clicked, this, [this, value = value](bool on) {
-            *value = on;
-            m_form->TellChanged();
-        });
-        m_form->Follow([check, value = value] { check->setChecked(*value); });
+        connect(check, &QCheckBox::clicked, this, [this, value = value](bool on) { Take(value, on); });
+        m_form->Follow([this, check, value = value] { check->setChecked(m_style.font.*value); });
         row->addWidget(check);
     }
     m_form->Add(checks);
@@ -145,8 +148,4 @@ void CPropertyLayerTxtDlg::ShowLayers() {
     const CVEMODoc* document = m_frame.ActiveDocument();
     if (isVisible() && document && !document->Texts().HasText() && !CTxtRichEdit::Of(m_frame.ActiveView()))
         m_frame.ShowPanel(u"LayerPanel"_s, CLayerAllDlg::Layers);
-}
-
-void CPropertyLayerTxtDlg::ApplyFont() {
-    SetTextFont(m_frame, m_style.font);
 }

@@ -16,11 +16,14 @@ class CPropertyLayerTxtDlg : public QWidget {
     void AddFaces();
     void AddSizes();
     void AddColor();
-    void AddNumber(const QString& label, int& value, int least, int most, const QString& tip);
+    void AddWeights();
+    void AddNumber(const QString& label, int TextFont::*value, int least, int most, const QString& tip);
     void AddChecks();
     QLayout* Buttons();
     void ShowLayers();
-    void ApplyFont();
+    // The selected characters get the one thing that was chosen, also when it is shown already.
+    template <class Value>
+    void Take(Value TextFont::*part, const Value& value);
 
     CMainFrame& m_frame;
     BoundForm* m_form;

@@ -81,7 +81,6 @@ AdjustDialog::AdjustDialog(const CommandContext& context, const AdjustDialogKind
     m_thumbnail->setVisible(kind.onThumbnail);
     m_previewBox->setVisible(!kind.onThumbnail);
     m_previewBox->setChecked(!kind.onThumbnail);
-    if (kind.onThumbnail) m_small = Reduced(m_preview.Session().Picture(), kThumbnail);
 
     connect(m_previewBox, &QCheckBox::toggled, this, &AdjustDialog::Preview);
     connect(m_form, &BoundForm::Changed, this, [this] {
@@ -149,9 +148,13 @@ void AdjustDialog::Preview() {
     m_paused = false;
     TellState();
     if (m_kind.onThumbnail) {
-        QImage small = m_small;
-        m_now()(small);
-        m_thumbnail->SetPicture(small);
+        const auto inSelection = [this, change = m_now()](QImage& rows, int top) {
+            CObjSelect selection;  // without its edge, which is long
+            static_cast<CMaskBitmap&>(selection) = m_preview.Session().Selection();
+            selection.OffsetOrigin({0, -top});
+            ApplyMasked(rows, selection, change);
+        };
+        m_thumbnail->SetPicture(Reduced(m_preview.Session().Picture(), kThumbnail, inSelection));
     } else if (m_previewBox->isChecked()) {
         m_preview.Show(m_now());
     } else {

@@ -65,7 +65,6 @@ class AdjustDialog : public QDialog {
     bool m_late = false;
     int m_percent = 0;
     PictureView* m_thumbnail;
-    QImage m_small;  // what the thumbnail shows before the change
 };
 
 // The work of a command that opens such a dialog. `Values` is a struct of all that the user sets in it, with

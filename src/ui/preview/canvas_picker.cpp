@@ -58,9 +58,10 @@ class PickTool : public CanvasTool {
             const QPointF middle(0.5, 0.5);
             DrawMeasureArrow(painter, {map.ToView(m_line->p1() + middle), map.ToView(m_line->p2() + middle)});
         }
-        DrawToolHint(painter, View().viewport()->size(),
-                     m_gesture == Gesture::Click ? u"在图像上点一下，按 Esc 取消"_s
-                                                 : u"在图像上拖出一条线，按 Esc 取消"_s);
+    }
+    QString Hint() const override {
+        return m_gesture == Gesture::Click ? u"在图像上点一下，按 Esc 取消"_s
+                                           : u"在图像上拖出一条线，按 Esc 取消"_s;
     }
 
   private:

@@ -1,5 +1,6 @@
 #include "ui/preview/changes_layer.h"
 
+#include "ui/canvas/view.h"
 #include "ui/preview/live_preview.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/long_work.h"
@@ -21,6 +22,13 @@ bool ReshapeLayer(const CommandContext& context, const QString& step,
     };
     const Status status = context.document->ReshapeLayer(step, beside, corner, turn);
     return context.frame.Succeeded(ran ? status : ran);
+}
+
+void EndSelection(const CommandContext& context) {
+    if (!context.document->CurrentLayer().selection.IsValid()) return;
+    const QString hint = context.view->Hint();
+    context.frame.Commands().Run(kSelectNone);
+    context.view->ShowHint(hint);
 }
 
 CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change, Scope scope) {

@@ -14,6 +14,9 @@ bool ReshapeLayer(const CommandContext& context, const QString& step,
                   const std::function<QImage(const QImage&)>& change, QPoint corner = {},
                   const QTransform& turn = {});
 
+// After work that leaves other pixels under the selection: removes it, and keeps the hint about that work.
+void EndSelection(const CommandContext& context);
+
 // The work of a command that asks nothing, and calls ChangeLayer.
 CommandHandler ChangesLayer(const QString& step, PreviewSession::Change change,
                             Scope scope = Scope::SelectionBox);

@@ -123,5 +123,8 @@ void TransformTool::Paint(QPainter& painter, const ViewMap&) {
     for (int i = 0; i < 9; ++i)
         DrawHandle(painter, map.ToView(m_frame.Handles()[i]), i == m_hot && kind != Kind::Rotate,
                    i == 4 && !middleMoves ? 2.5 : 4.5);
-    DrawToolHint(painter, View().viewport()->size(), u"按 Enter 键或双击完成，按 Esc 键取消"_s);
+}
+
+QString TransformTool::Hint() const {
+    return u"按 Enter 键或双击完成，按 Esc 键取消"_s;
 }

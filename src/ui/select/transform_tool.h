@@ -25,6 +25,7 @@ class TransformTool : public CanvasTool {
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
     void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override;
     bool WaitsForKeys() const override { return true; }
 
   signals:

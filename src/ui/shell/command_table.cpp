@@ -5,6 +5,7 @@
 
 #include "core/base/memory.h"
 #include "core/document/document.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/finish_entry.h"
@@ -63,6 +64,10 @@ void CommandTable::Run(int id) {
     FinishEntry();
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
+    // The selection that is seen is another layer's: nothing is disturbed for it, however little of an
+    // outline is drawn.
+    if (id == kSelectNone && !m_frame.ActiveDocument()->CurrentLayer().selection.IsValid())
+        return m_frame.ActiveView()->ShowHint(WhoseSelection(*m_frame.ActiveView()));
     // Nothing starts inside a stroke or drag. An outline that waits for its next point stays through saving
     // and through commands that need no picture, and undoing takes back its last one.
     CVEMOView* view = m_frame.ActiveView();
@@ -98,9 +103,12 @@ void CommandTable::Refresh() {
     CVEMODoc* document = m_frame.ActiveDocument();
     const CommandContext context{m_frame, document, m_frame.ActiveView()};
     const bool selected = document && document->CurrentLayer().selection.IsValid();
+    const bool seesSelection = selected || (document && !WhoseSelection(*context.view).isEmpty());
     for (const Command& row : AllCommands()) {
         const bool there =
-            row.needs == Needs::Nothing || (row.needs == Needs::Selection ? selected : document != nullptr);
+            row.needs == Needs::Nothing || (row.id == kSelectNone           ? seesSelection
+                                            : row.needs == Needs::Selection ? selected
+                                                                            : document != nullptr);
         const auto condition = m_conditions.find(row.id);
         m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0 &&
                                       (condition == m_conditions.end() || condition->second(context)));

@@ -16,7 +16,7 @@ bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const 
     }
     if (document.Texts().HasText()) {
         what << u"文字"_s;
-        how << u"文字：在图层类面板的“字段”页中按“转为图像”。"_s;
+        how << u"文字：在图层类面板的“字段”页中按“转为图像”，之后文字不能再改。"_s;
     }
     if (PreviewSession::ShowsUnrecorded(document)) {
         what << u"预览效果"_s;

@@ -115,8 +115,8 @@ CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     FinishEntry();
     auto* frame = new CChildFrame(*this, std::move(document));
     CVEMODoc* added = frame->Document();
-    for (const auto change :
-         {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged, &CVEMODoc::CurrentLayerChanged})
+    for (const auto change : {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged,
+                              &CVEMODoc::CurrentLayerChanged, &CVEMODoc::LayersChanged})
         connect(added, change, m_commands, &CommandTable::Refresh);
     // With the first picture all panels come at once, until the help makes room: a low window would grow for
     // them.

@@ -6,6 +6,9 @@
 #include <QMessageBox>
 #include <QStatusBar>
 
+#include "core/picture/look_alike.h"
+#include "ui/canvas/layer_hints.h"
+#include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
 
@@ -16,10 +19,20 @@ namespace {
 // Moves the current layer through its steps. The other layers keep theirs.
 void GoToStep(const CommandContext& context, int step) {
     CVEMODoc& document = *context.document;
-    const int last = static_cast<int>(document.CurrentLayer().steps.size()) - 1;
+    const CLayerImage& layer = document.CurrentLayer();
+    const int last = static_cast<int>(layer.steps.size()) - 1, from = layer.position;
+    const QImage before = layer.picture;
     const Status status =
         Busily([&] { return document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last)); });
-    if (!status) context.frame.Tell(status.Reason());
+    if (!status) return context.frame.Tell(status.Reason());
+    const auto steps = layer.steps.begin();
+    const bool changed =
+        document.LayerCount() == 1 || !LookAlike(before, layer.picture) ||
+        std::any_of(steps + std::min(from, layer.position) + 1, steps + std::max(from, layer.position) + 1,
+                    [](const HistoryStep& way) {
+                        return way.kind == StepKind::ColorMode || way.kind == StepKind::Channels;
+                    });
+    document.TellWorkDone(changed);
 }
 
 void AddHistoryCommands(CommandTable& commands) {
@@ -32,7 +45,10 @@ void AddHistoryCommands(CommandTable& commands) {
     const auto on = [](const CommandContext& c) { GoToStep(c, c.document->CurrentLayer().position + 1); };
     // It also takes back the points of an outline, which may be there before the first step.
     commands.Handle(kUndo, [=](const CommandContext& c) {
-        if (canGoBack(c)) back(c);
+        if (canGoBack(c)) return back(c);
+        if (c.document->LayerCount() > 1)
+            c.view->ShowHint(u"当前图层%1没有更早的一步；要还原别的图层，请先在图层面板中选择它"_s.arg(
+                QuotedName(*c.view, c.document->CurrentLayer())));
     });
     commands.Handle(kStepBack, back, canGoBack);
     commands.Handle(kStepForward, on, canGoOn);

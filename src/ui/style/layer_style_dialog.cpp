@@ -7,9 +7,12 @@
 #include <QScrollArea>
 #include <QStackedWidget>
 #include <QToolButton>
+#include <algorithm>
 #include <utility>
 
 #include "core/picture/picture.h"
+#include "core/style/text_ink.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
 #include "ui/preview/changes_layer.h"
@@ -18,6 +21,7 @@
 #include "ui/style/effect_pages.h"
 #include "ui/style/style_commands.h"
 #include "ui/style/style_preview.h"
+#include "ui/widgets/busy.h"
 #include "ui/widgets/finish_entry.h"
 #include "ui/widgets/ok_cancel.h"
 #include "ui/widgets/window_place.h"
@@ -63,16 +67,26 @@ bool Suits(CMainFrame& frame, const CObjSelect& selection, StyleEffect effect) {
     return false;
 }
 
+bool ShowsBeside(const QImage& picture, const QRect& inside) {
+    const ConstRows rows = ReadRows(picture);
+    for (const QRect& beside : QRegion(picture.rect()) - inside)
+        for (int y = beside.top(); y <= beside.bottom(); ++y)
+            if (std::any_of(rows[y] + beside.left(), rows[y] + beside.right() + 1,
+                            [](QRgb pixel) { return qAlpha(pixel) > 0; }))
+                return true;
+    return false;
+}
+
 }  // namespace
 
 void CLayerStyleDlg::Open(const CommandContext& context, std::optional<StyleEffect> effect) {
-    const CObjSelect& selection = context.document->CurrentLayer().selection;
-    if (effect &&
-        !(HasSelectionToStyle(context.frame, selection) && Suits(context.frame, selection, *effect)))
-        return;
+    context.document->PutBackPreviews();
+    if (effect) {
+        const CObjSelect shape = Busily([&] { return ShapeToStyle(context.document->CurrentLayer()); });
+        if (!HasSelectionToStyle(context.frame, shape) || !Suits(context.frame, shape, *effect)) return;
+    }
     for (auto* open : context.frame.findChildren<CLayerStyleDlg*>(Qt::FindDirectChildrenOnly))
         if (open->m_document == context.document) open->reject();
-    context.document->PutBackPreviews();
     auto* dialog = new CLayerStyleDlg(context, effect);
     // Over the canvas, which shows nothing of it, rather than over the layer panel.
     MoveOver(*dialog, QRect(context.view->mapToGlobal(QPoint()), context.view->size()));
@@ -161,7 +175,10 @@ void CLayerStyleDlg::FollowDocument() {
     // Not in the middle of a stroke, which would have to copy the layer for every look at it.
     connect(&m_afterChange, &QTimer::timeout, this,
             [this] { QApplication::mouseButtons() ? m_afterChange.start() : ShowPreview(); });
-    const auto changed = [this] { m_afterChange.start(); };
+    const auto changed = [this] {
+        m_shape.reset();
+        m_afterChange.start();
+    };
     connect(m_document, &CVEMODoc::PictureChanged, this, changed);
     for (const auto signal : {&CVEMODoc::HistoryChanged, &CVEMODoc::SelectionChanged,
                               &CVEMODoc::LayersChanged, &CVEMODoc::CurrentLayerChanged})
@@ -178,7 +195,7 @@ void CLayerStyleDlg::FollowDocument() {
 }
 
 void CLayerStyleDlg::OnCheck(StyleEffect effect, QCheckBox& box) {
-    if (m_document && box.isChecked() && !Suits(m_frame, Layer().selection, effect)) box.setChecked(false);
+    if (m_document && box.isChecked() && !Suits(m_frame, Shape(), effect)) box.setChecked(false);
     ShowPreview();
 }
 
@@ -186,21 +203,27 @@ CLayerImage& CLayerStyleDlg::Layer() const {
     return m_layer ? *m_layer : m_document->CurrentLayer();
 }
 
+const CObjSelect& CLayerStyleDlg::Shape() const {
+    if (!m_shape) m_shape = ShapeToStyle(Layer());
+    return *m_shape;
+}
+
 // What was pasted fills its layer, which then grows for the styles that lie around it; never beyond the
 // bottom layer, since that would make the whole picture larger.
 QRect CLayerStyleDlg::GrownBounds() const {
     const CLayerImage& layer = Layer();
-    if (!ReachesOut(m_styles) || !layer.selection.IsValid() || layer.shownChannel != 0) return layer.Bounds();
+    if (!ReachesOut(m_styles) || !Shape().IsValid() || layer.shownChannel != 0) return layer.Bounds();
     const QPoint corner = m_document->LayerRect(m_document->IndexOf(&layer)).topLeft();
     const QRect bottom = m_document->LayerRect(0).translated(-corner);
-    return layer.Bounds() | (StyledBox(layer.selection, m_styles) & bottom);
+    return layer.Bounds() | (StyledBox(Shape(), m_styles) & bottom);
 }
 
 // The styles with what lies around them, as large as they are if they fit.
 QRect CLayerStyleDlg::PreviewedArea() const {
     const CLayerImage& layer = Layer();
-    const QRect bounds = GrownBounds(), styled = StyledBox(layer.selection, m_styles) & bounds;
-    if (m_pBlendPage || !layer.selection.IsValid() || styled.isEmpty()) return layer.Bounds();
+    if (m_pBlendPage || !Shape().IsValid()) return layer.Bounds();
+    const QRect bounds = GrownBounds(), styled = StyledBox(Shape(), m_styles) & bounds;
+    if (styled.isEmpty()) return layer.Bounds();
     const QSize needed = styled.size().grownBy(QMargins() + kSurroundings);
     const QSize room = m_preview->size().shrunkBy(QMargins() + 1);
     const QSize size = room.scaled(needed, Qt::KeepAspectRatioByExpanding).expandedTo(room);
@@ -212,12 +235,11 @@ QRect CLayerStyleDlg::PreviewedArea() const {
 }
 
 std::function<QImage(const QImage&)> CLayerStyleDlg::Rendering(const QRect& area) const {
-    const CObjSelect& selection = Layer().selection;
     if (!m_pBlendPage)
-        return [selection, area, styles = m_styles](const QImage& picture) {
-            return ApplyLayerStyles(picture, selection, styles, area);
+        return [shape = Shape(), area, styles = m_styles](const QImage& picture) {
+            return ApplyLayerStyles(picture, shape, styles, area);
         };
-    return [selection, blend = m_pBlendPage->Blending()](QImage picture) {
+    return [selection = Layer().selection, blend = m_pBlendPage->Blending()](QImage picture) {
         RenderLayerBlend(picture, selection, blend);
         return picture;
     };
@@ -232,8 +254,9 @@ void CLayerStyleDlg::ShowPreview() {
 
 void CLayerStyleDlg::accept() {
     FinishEntry();
-    if (!m_document || (!m_pBlendPage && !HasSelectionToStyle(m_frame, Layer().selection))) return;
+    if (!m_document) return;
     m_document->PutBackPreviews();
+    if (!m_pBlendPage && !HasSelectionToStyle(m_frame, Shape())) return;
     m_document->SetCurrentLayer(m_document->IndexOf(&Layer()));
     if (Record()) QDialog::accept();
 }
@@ -243,16 +266,40 @@ bool CLayerStyleDlg::Record() {
     if (!m_frame.Succeeded(Layer().CheckSelection())) return false;
     const QString step = u"图层样式"_s;
     const QRect bounds = GrownBounds();
-    const auto render = Rendering(bounds);
-    if (bounds == Layer().Bounds())
-        return ChangeLayer(
-            context, step, [render](QImage& picture) { picture = render(picture); }, Scope::Unconfined);
+    const auto isCut = std::make_shared<std::atomic<bool>>(false);  // a change that is given up ends later
+    const auto render = RenderingWithin(bounds, isCut);
     // The added channels come after the picture, and only grow with it.
     bool isPicture = true;
     const auto grow = [&](const QImage& picture) {
         return std::exchange(isPicture, false) ? render(picture) : CopyRect(picture, bounds);
     };
-    return ReshapeLayer(context, step, grow, bounds.topLeft());
+    const bool done =
+        bounds == Layer().Bounds()
+            ? ChangeLayer(
+                  context, step, [render](QImage& picture) { picture = render(picture); }, Scope::Unconfined)
+            : ReshapeLayer(context, step, grow, bounds.topLeft());
+    if (!done || m_pBlendPage) return done;
+    if (HistoryStep& recorded = Layer().steps[Layer().position]; recorded.kind == StepKind::Edit)
+        recorded.kind = StepKind::Style;
+    if (*isCut) HintOutcome(*context.view, Outcome::CutOff);
+    return true;
+}
+
+// What an upper layer's styles lay beyond the page is lost, and missed when the layer is moved: `isCut` tells
+// whether there was anything to be seen.
+std::function<QImage(const QImage&)> CLayerStyleDlg::RenderingWithin(
+    const QRect& bounds, const std::shared_ptr<std::atomic<bool>>& isCut) const {
+    const bool isUpper = m_document->IndexOf(&Layer()) > 0 && Layer().shownChannel == 0;
+    const QRect all = isUpper && ReachesOut(m_styles) ? bounds | StyledBox(Shape(), m_styles) : bounds;
+    if (all == bounds) return Rendering(bounds);
+    // A shape that reaches beyond the page itself looks otherwise when that part is there.
+    const bool isWithin = bounds.contains(Shape().GetRect());
+    return [=, whole = Rendering(all), part = Rendering(bounds)](const QImage& picture) {
+        const QImage styled = whole(picture);
+        const QRect inside = bounds.translated(-all.topLeft());
+        *isCut = ShowsBeside(styled, inside);
+        return isWithin ? CopyRect(styled, inside) : part(picture);
+    };
 }
 
 void CLayerStyleDlg::done(int result) {

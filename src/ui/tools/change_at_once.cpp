@@ -1,22 +1,34 @@
 #include "ui/tools/change_at_once.h"
 
 #include "core/document/worth_a_step.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/long_work.h"
 
-void ChangeAtOnce(CVEMOView& view, const QString& step, const std::function<bool(QImage&)>& change) {
+void ChangeAtOnce(CVEMOView& view, const QString& step,
+                  const std::function<bool(QImage&, const CObjSelect&)>& change) {
     CVEMODoc& document = *view.GetDocument();
     document.PutBackPreviews();
     CLayerImage& layer = document.CurrentLayer();
-    QImage picture = layer.picture;
-    bool changed = false;
+    QImage picture;
+    const auto changes = [&](const CObjSelect& selection) {
+        picture = layer.picture;
+        return change(picture, selection) && !picture.isNull() &&
+               IsWorthAStep(layer, layer.picture, picture, picture.rect());
+    };
+    Outcome outcome = Outcome::Unchanged;
     const Status status = RunLong(&view, [&] {
-        changed = change(picture) && !picture.isNull() &&
-                  IsWorthAStep(layer, layer.picture, picture, picture.rect());
+        if (changes(layer.selection))
+            outcome = Outcome::Changed;
+        else if (!picture.isNull() && layer.selection.IsValid() && changes({}))
+            outcome = Outcome::KeptOut;
     });
-    if (!FrameOf(view).Succeeded(picture.isNull() ? Status::NoMemory() : status) || !changed) return;
-    layer.picture = picture;
-    document.AddHistoryStep(step);
-    document.TellPictureChanged(document.CurrentRect());
+    if (!FrameOf(view).Succeeded(picture.isNull() ? Status::NoMemory() : status)) return;
+    if (outcome == Outcome::Changed) {
+        layer.picture = picture;
+        document.AddHistoryStep(step);
+        document.TellPictureChanged(document.CurrentRect());
+    }
+    HintOutcome(view, outcome);
 }

@@ -216,11 +216,8 @@ QWidget* OptionBar::MakeFaces(const OptionItem&) {
     faces->addItems(TypeFaces());
     faces->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);  // some names are very long
     faces->setMinimumContentsLength(20);
-    connect(faces, &QComboBox::textActivated, this, [this](const QString& face) {
-        TextFont font = Options().text.font;
-        font.face = face;
-        SetTextFont(m_frame, font);
-    });
+    connect(faces, &QComboBox::textActivated, this,
+            [this](const QString& face) { SetTextFont(m_frame, [&](TextFont& font) { font.face = face; }); });
     m_show.push_back([this, faces] { faces->setCurrentIndex(TypeFaceRow(Options().text.font.face)); });
     return faces;
 }

@@ -3,11 +3,12 @@
 #include <QCoreApplication>
 
 #include "core/document/worth_a_step.h"
+#include "core/picture/look_alike.h"
 #include "core/picture/picture_memory.h"
 #include "core/select/masked.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/tools/beside_layer.h"
 
 StrokeTool::StrokeTool(CVEMOView& view) : CanvasTool(view) {
     // The first dab gives the layer memory of its own, since the history holds the former picture, and takes
@@ -37,7 +38,9 @@ void StrokeTool::Press(const CanvasEvent& event) {
     }
     SetActive(true);
     m_touched = {};
+    m_wouldPaint = false;
     FirstDab(event.layer);
+    m_hasDabs = HasPainted();
 }
 
 void StrokeTool::Move(const CanvasEvent& event) {
@@ -47,6 +50,7 @@ void StrokeTool::Move(const CanvasEvent& event) {
     std::vector<QPoint> way;
     if (!ForEachDab(m_last, event.layer, Spacing(), [&](QPoint point) { way.push_back(point); })) return;
     m_last = event.layer;
+    m_hasDabs = true;
     Change(Dabs(way));
 }
 
@@ -54,8 +58,11 @@ QRect StrokeTool::Dabs(const std::vector<QPoint>& way) {
     QRect changed;
     for (const QPoint& point : way) {
         const QRect dab = Dab(point);
-        // Dabs that spread colours would bring in what earlier ones did where nothing is selected.
-        if (!m_painted.isNull()) PutBackUnselected(m_painted, Layer().selection, m_before, dab);
+        if (!m_painted.isNull()) {
+            m_wouldPaint = WouldPaint(dab);
+            // Dabs that spread colours would bring in what earlier ones did where nothing is selected.
+            PutBackUnselected(m_painted, Layer().selection, m_before, dab);
+        }
         changed |= dab;
     }
     return changed;
@@ -65,13 +72,26 @@ void StrokeTool::Release(const CanvasEvent& event) {
     if (!m_active) return;
     Move(event);
     const bool isFinished = Finish();
-    if (m_touched.isEmpty()) HintBesideLayer(View(), m_mouseWay);
-    if (!isFinished || !IsWorthAStep(Layer(), m_before, Layer().picture, m_touched)) return Cancel();
+    const bool changed = isFinished && IsWorthAStep(Layer(), m_before, Layer().picture, m_touched);
+    const Outcome outcome = changed                 ? Outcome::Changed
+                            : WouldPaint(m_touched) ? Outcome::KeptOut
+                                                    : Outcome::Unchanged;
+    changed ? Record() : Cancel();
+    const bool isBeside = m_touched.isEmpty() && HintBesideLayer(View(), m_mouseWay);
+    if (isFinished && m_hasDabs && !isBeside) HintOutcome(View(), outcome);
+}
+
+void StrokeTool::Record() {
     SetActive(false);
     Reset();
     m_before = QImage();
     Document().AddHistoryStep(StepName());
     m_painted = QImage();  // now, since the step has got only one picture's memory ready for the next stroke
+}
+
+// Without the selection; asked when there is one, until it is certain.
+bool StrokeTool::WouldPaint(const QRect& part) const {
+    return m_wouldPaint || (!m_painted.isNull() && !LookAlike(m_before, m_painted, part));
 }
 
 void StrokeTool::Cancel() {

@@ -55,6 +55,8 @@ class StrokeTool : public CanvasTool {
 
   private:
     void SetActive(bool active);
+    void Record();
+    bool WouldPaint(const QRect& part) const;
 
     QImage m_before;
     QImage m_painted;  // with a selection: soft places would fill up if each dab went through it
@@ -62,5 +64,7 @@ class StrokeTool : public CanvasTool {
     std::vector<QPoint> m_mouseWay;  // on the canvas
     bool m_active = false;
     QRect m_touched;            // holds all that the dabs may have changed
+    bool m_hasDabs = false;     // some tools need more than a click
+    bool m_wouldPaint = false;  // what the selection keeps out
     bool m_skipsMoves = false;  // whether the window system leaves mouse moves out when they come quickly
 };

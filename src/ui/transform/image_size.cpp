@@ -27,7 +27,9 @@ class CImageSizeDlg : public QDialog {
   public:
     explicit CImageSizeDlg(const CommandContext& context)
         : QDialog(&context.frame), m_context(context), m_size(context.document->CurrentLayer().picture) {
-        setWindowTitle(u"图像大小"_s);
+        const CVEMODoc& document = *context.document;
+        setWindowTitle(document.LayerCount() > 1 ? u"图像大小 - %1"_s.arg(document.CurrentLayer().name)
+                                                 : u"图像大小"_s);
         m_grid->setSizeConstraint(QLayout::SetFixedSize);
         for (const ImageSize::Side side : {ImageSize::Height, ImageSize::Width})
             AddField(side, side == ImageSize::Height ? u"高度"_s : u"宽度"_s, ImageSize::UnitNames(),
@@ -137,5 +139,5 @@ void OnImageSize(const CommandContext& context) {
     const auto size = [&] { return context.document->CurrentLayer().picture.size(); };
     const QSize before = size();
     CImageSizeDlg(context).exec();
-    if (size() != before) context.frame.Commands().Run(kSelectNone);  // it lies on other pixels now
+    if (size() != before) EndSelection(context);
 }

@@ -59,8 +59,11 @@ void MeshView::paintEvent(QPaintEvent*) {
     if (m_fitted.size() != area.size()) m_fitted = Rescale(m_picture, area.size(), Resampling::CatmullRom);
     const Warped warped = MeshWarp(m_fitted, m_mesh);
     const QRect result(area.topLeft() + warped.place, warped.picture.size());
-    painter.fillRect(result, Checkerboard());
+    if (m_isConfined) painter.setClipRect(area);
+    painter.fillRect(m_isConfined ? area : result, Checkerboard());
+    if (m_isConfined) painter.drawImage(area, m_fitted);
     painter.drawImage(result, warped.picture);
+    painter.setClipping(false);
     painter.setPen(house::kLine);
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
     DrawMesh(painter);

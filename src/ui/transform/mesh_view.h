@@ -14,6 +14,8 @@ class MeshView : public QWidget {
     explicit MeshView(Mesh& mesh, QWidget* parent = nullptr);
 
     void SetPicture(const QImage& picture);
+    // What is bent beyond the picture's own edges is lost, and what it leaves free stays as it was.
+    void SetConfined(bool confined) { m_isConfined = confined; }
     // Where a place of the mesh lies in the widget.
     QPointF ToWidget(QPointF place) const;
 
@@ -36,6 +38,7 @@ class MeshView : public QWidget {
 
     Mesh& m_mesh;
     QImage m_picture;
+    bool m_isConfined = false;
     QImage m_fitted;  // to the area
     std::vector<Held> m_held;
 };

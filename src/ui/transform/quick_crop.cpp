@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "core/picture/picture.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 #include "ui/preview/changes_layer.h"
@@ -16,18 +17,25 @@ class QuickCrop : public CanvasTool {
   public:
     using CanvasTool::CanvasTool;
 
-    void Press(const CanvasEvent& event) override { m_from = m_to = event.layer; }
+    void Press(const CanvasEvent& event) override {
+        m_from = m_to = event.layer;
+        m_pressed = event.view;
+    }
     void Move(const CanvasEvent& event) override {
         m_to = event.layer;
         Repaint();
     }
     void Release(const CanvasEvent& event) override {
         if (!m_from) return;
-        m_to = event.layer;
-        const QRect kept = *m_from == m_to ? QRect() : Band() & Layer().Bounds();
+        Move(event);
+        const QRect band = Band(), layer = Layer().Bounds(), kept = band & layer;
+        m_from.reset();
+        // There is nothing to cut yet, or another layer was meant: it waits for the next drag.
+        if (IsSlip(event.view - m_pressed)) return;
+        if (HintBesideLayer(View(), band.translated(Document().CurrentRect().topLeft()))) return;
+        if (kept == layer) return View().Host().Tell(KeepsWholeLayer(View()));
         const CommandContext context{FrameOf(View()), &Document(), &View()};
         View().GiveToolBack();
-        if (kept.isEmpty()) return;
         ReshapeLayer(
             context, u"快速裁剪"_s, [=](const QImage& picture) { return CopyRect(picture, kept); },
             kept.topLeft());
@@ -38,11 +46,12 @@ class QuickCrop : public CanvasTool {
         View().GiveToolBack();
     }
     void Paint(QPainter& painter, const ViewMap&) override {
-        const QSize window = View().viewport()->size();
-        if (!m_from) return DrawToolHint(painter, window, u"拖出要保留的部分，Esc 取消"_s);
-        DrawRubberRect(painter, View().LayerMap().ToView(QRectF(Band())));
-        if (const QRect kept = Band() & Layer().Bounds(); !kept.isEmpty())
-            DrawToolHint(painter, window, u"%1 × %2 像素"_s.arg(kept.width()).arg(kept.height()));
+        if (m_from) DrawRubberRect(painter, View().LayerMap().ToView(QRectF(Band())));
+    }
+    QString Hint() const override {
+        if (!m_from) return u"拖出%1要保留的部分，Esc 取消"_s.arg(CurrentAmongSeveral(View()));
+        const QRect kept = Band() & Layer().Bounds();
+        return kept.isEmpty() ? QString() : u"%1 × %2 像素"_s.arg(kept.width()).arg(kept.height());
     }
 
   private:
@@ -50,6 +59,7 @@ class QuickCrop : public CanvasTool {
 
     std::optional<QPoint> m_from;
     QPoint m_to;
+    QPoint m_pressed;  // in the window
 };
 
 }  // namespace

@@ -10,7 +10,8 @@ class MeshView;
 // The page of the unified adjustment with the mesh and the radial effects.
 class CShapeAdjustPage : public QWidget {
   public:
-    CShapeAdjustPage();
+    // Inside a selection nothing is bent beyond its box.
+    explicit CShapeAdjustPage(bool isSelection);
 
     // What the page tries its values on.
     void SetThumbnail(const QImage& thumbnail);

@@ -4,6 +4,7 @@
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <algorithm>
+#include <utility>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/rubber_line.h"
@@ -83,6 +84,19 @@ void CTxtRichEdit::Close(CVEMOView& view) {
     box->deleteLater();
     view.GetDocument()->Texts().Tidy();
     view.GetDocument()->TellOverlaysChanged();
+}
+
+void CTxtRichEdit::Leave(CVEMOView& view) {
+    if (CTxtRichEdit* box = Of(&view)) box->Line().isLeftOpen = true;
+    Close(view);
+}
+
+void CTxtRichEdit::ComeBack(CVEMOView& view) {
+    CTextLine* line = view.GetDocument()->Texts().Current();
+    if (CTxtRichEdit* box = Of(&view))
+        box->TakeStyle();
+    else if (line && std::exchange(line->isLeftOpen, false))
+        Open(view);
 }
 
 CTextLine& CTxtRichEdit::Line() const {

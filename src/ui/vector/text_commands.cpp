@@ -11,7 +11,6 @@
 #include "ui/canvas/view.h"
 #include "ui/select/transform_tool.h"
 #include "ui/shell/main_frame.h"
-#include "ui/vector/pass_on_changes.h"
 #include "ui/vector/text_box.h"
 #include "ui/vector/text_warp_dialog.h"
 
@@ -43,6 +42,7 @@ bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&,
     const RenderedText text = RenderText(*document.Texts().Current());
     const Status status = text.picture.isNull() ? Status::Failed(kNoPixels) : use(document, text);
     if (status) document.Texts().RemoveCurrentLine();
+    if (CTextLine* next = document.Texts().Current(); status && next) next->isLeftOpen = false;
     document.TellOverlaysChanged();
     frame.activateWindow();  // the page may float
     if (hadBox && !status)
@@ -92,15 +92,13 @@ void SetTextStyle(CMainFrame& frame, const TextStyle& style,
 
 }  // namespace
 
-void SetTextFont(CMainFrame& frame, const TextFont& font) {
+void SetTextFont(CMainFrame& frame, const std::function<void(TextFont&)>& choose) {
     TextStyle style = frame.Tools().options.text;
-    const TextFont shown = std::exchange(style.font, font);
+    choose(style.font);
     SetTextStyle(frame, style, [&](CTextObject& character) {
-        using F = TextFont;
-        F own = font == shown ? font : character.Font();
-        PassOnChanges(own, font, shown, &F::face, &F::height, &F::weightRow, &F::italic, &F::underline,
-                      &F::strikeOut, &F::baseline);
-        character.SetFont(own);
+        TextFont font = character.Font();
+        choose(font);
+        character.SetFont(font);
     });
 }
 

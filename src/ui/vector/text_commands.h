@@ -1,15 +1,16 @@
 #pragma once
 
 #include <QRgb>
+#include <functional>
 
 class CMainFrame;
 struct TextFont;
 
 // What the text page and the text bar do with the current text line. Each tells the user when it can't.
 
-// For what is typed next; the selected characters get it too, and keep the rest of their style. They take
-// what differs from the font that is shown, and all of it when nothing does.
-void SetTextFont(CMainFrame& frame, const TextFont& font);
+// For what is typed next; the selected characters get it too, and keep the rest of their style. `choose` sets
+// one thing of a font.
+void SetTextFont(CMainFrame& frame, const std::function<void(TextFont&)>& choose);
 void SetTextColor(CMainFrame& frame, QRgb color);
 
 // The line becomes a new layer, or the current layer's selection. False when it is still there.

@@ -89,13 +89,14 @@ TEST(History, AStepThatCannotBeReadLeavesEverythingAsItWas) {
     store.SetBudget(qint64(1) << 30);
 }
 
-TEST(History, TheBrushSourceIsAlwaysAStepThatExists) {
+TEST(History, TheBrushSourceStaysUntilAnotherOneIsMarked) {
     CVEMODoc document(NewPicture(20, 10, kWhite), QStringLiteral("a"));
     for (QRgb color : {kRed, kGreen, kBlue}) Paint(document, color);
     document.brushSource = {0, 3};
     ASSERT_TRUE(document.GoToHistoryStep(0, 1));
-    Paint(document, kGreen);
-    EXPECT_EQ(document.brushSource.step, 1);
+    for (int i = 0; i < 4; ++i) Paint(document, kGreen);
+    ASSERT_TRUE(document.brushSource.dropped);
+    EXPECT_EQ(PictureStore::OfThisProcess().Fetch(document.brushSource.dropped->picture).pixel(3, 3), kBlue);
     document.AddLayer(std::make_unique<CLayerImage>(NewPicture(4, 4, kBlue)), QStringLiteral("+"));
     document.brushSource = {document.CurrentLayer().id, 0};
     ASSERT_TRUE(document.DeleteLayer(1));

@@ -5,6 +5,7 @@
 
 #include "core/base/folders.h"
 #include "core/pictures.h"
+#include "core/transform/rescale.h"
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 #include "ui/widgets/curve_box.h"
@@ -133,6 +134,40 @@ TEST_F(AdjustDialogs, EyedropperSeesTheOriginalAndAlwaysComesBack) {
     Push(open, u"黑场"_s);
     program.frame.CloseWithoutAsking(&program.Document());
     EXPECT_TRUE(Soon([&] { return !open.dialog; }));
+}
+
+TEST_F(AdjustDialogs, TheSecondClickOfADoubleClickThatPicksPaintsNothing) {
+    program.Add(NewPicture(60, 40, Gray(80)));
+    program.frame.Tools().Choose(kToolBrush);
+    const OpenDialog open = Open(kAdjustLevels);
+    Push(open, u"灰场"_s);
+    program.DoubleClick({30, 20});
+    EXPECT_EQ(program.Layer().steps.size(), 1u);
+    open.Click(u"取消"_s);
+    program.DoubleClick({30, 20});
+    EXPECT_EQ(program.Layer().steps.size(), 3u);
+}
+
+// Thin lines are no greys that a threshold or a few levels would take away.
+TEST_F(AdjustDialogs, ASmallPreviewShowsWhatComesOut) {
+    QImage page = NewPicture(1440, 960, Gray(255));
+    for (int i = 0; i < 1440 * 960; ++i)
+        if (i % 1440 % 4 == 0) page.setPixel(i % 1440, i / 1440, Gray(90));
+    for (const QRect& selected : {QRect(), QRect(0, 0, 720, 960)}) {
+        program.Add(page);
+        if (!selected.isNull()) program.Layer().selection.SelectRect(selected, Combine::New, page.rect());
+        for (const int command : {kAdjustThreshold, kAdjustPosterize}) {
+            const OpenDialog open = Open(command);
+            const QImage shown = open.dialog->findChild<PictureView*>()->Picture();
+            Confirm(open);
+            for (const int x : {90, 270}) {
+                const QRgb real = Reduced(program.Layer().picture, {360, 240}).pixel(x, 100);
+                EXPECT_EQ(shown.pixel(x, 100), real) << command << ' ' << x;
+                EXPECT_EQ(real == Reduced(page, {360, 240}).pixel(x, 100), x == 270 && !selected.isNull());
+            }
+            ASSERT_TRUE(program.Document().GoToHistoryStep(0, 0));
+        }
+    }
 }
 
 TEST_F(AdjustDialogs, ACurveOutlivesTheNextDialog) {

@@ -33,7 +33,7 @@ struct EditCommands : testing::Test {
 };
 
 TEST_F(EditCommands, CopyAndPaste) {
-    Choose(program, kEditPasteAsNew);
+    EXPECT_EQ(Refusal(kEditPasteAsNew), u"剪贴板里没有可以粘贴的图像"_s);
     EXPECT_EQ(program.Document().LayerCount(), 1);
     Choose(program, kEditCopy);
     EXPECT_EQ(Clipboard(), program.Layer().picture);
@@ -52,12 +52,17 @@ TEST_F(EditCommands, CopyAndPaste) {
 
 TEST_F(EditCommands, OtherProgramsGetACopyWithItsAlpha) {
     program.Layer().picture.setPixel(5, 5, qRgba(10, 20, 30, 40));
+    program.Layer().picture.setPixel(6, 5, qRgba(10, 20, 30, 0));
     Choose(program, kEditCopy);
+    EXPECT_EQ(program.Pixel(6, 5), qRgba(10, 20, 30, 0)) << "what was rubbed out can be brought back";
+    program.Layer().picture.setPixel(6, 5, 0);
     const QMimeData& offered = *QGuiApplication::clipboard()->mimeData();
     EXPECT_EQ(offered.formats(), (QStringList{u"image/bmp"_s, u"image/png"_s}));
     const QImage png = QImage::fromData(offered.data(u"image/png"_s), "PNG");
     EXPECT_EQ(png.convertToFormat(QImage::Format_ARGB32), program.Layer().picture);
-    EXPECT_EQ(QImage::fromData(offered.data(u"image/bmp"_s), "BMP").pixel(9, 9), kBlue);
+    const QImage bmp = QImage::fromData(offered.data(u"image/bmp"_s), "BMP");
+    EXPECT_EQ(bmp.pixel(9, 9), kBlue);
+    EXPECT_EQ(bmp.pixel(6, 5), 0xffffffff);
 }
 
 TEST_F(EditCommands, ASelectionBesideTheLayerCostsNoStep) {

@@ -7,6 +7,7 @@
 #include "core/layer/pattern.h"
 #include "ui/dialog_turns.h"
 #include "ui/widgets/gradient_template_dialog.h"
+#include "ui/widgets/picture_view.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -129,6 +130,20 @@ TEST_F(LayerControls, RetouchOutline) {
             {u"反色"_s, true, v.invert},
             Multiplies(u"混合模式"_s, v.mode),
             {u"混合浓度"_s, Setting(30), v.strength, 76}});
+}
+
+TEST_F(LayerControls, ThePreviewOfAGradientLayerMindsTheMode) {
+    program.Add(picture);
+    QImage shown;
+    Outlined(kLayerNewGradient)([&](QDialog& dialog) {
+        const auto look = [&] { return dialog.findChild<PictureView*>()->Picture(); };
+        const QImage before = look();
+        Set(dialog, u"模式"_s, u"正片叠底"_s);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return look() != before; }));
+        shown = look();
+        Accept(dialog);
+    });
+    EXPECT_EQ(shown, program.Layer().picture);
 }
 
 TEST_F(LayerControls, GradientLayer) {

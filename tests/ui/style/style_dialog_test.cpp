@@ -3,6 +3,7 @@
 #include <QTemporaryDir>
 
 #include "core/base/safe_file.h"
+#include "core/vector/text_line_manager.h"
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
 #include "ui/style/layer_style_dialog.h"
@@ -132,6 +133,61 @@ TEST_F(StyleDialog, ATextLayerIsColouredDownToItsHairlines) {
     Accept(Dialog());
     EXPECT_EQ(Pixel(20, 30), qRgb(127, 0, 0));
     EXPECT_EQ(Pixel(50, 40), qRgba(127, 0, 0, 100));
+}
+
+TEST_F(StyleDialog, StylesOfATextGoByItsLettersAndSelectNothing) {
+    constexpr QPoint kInLetter(30, 50), kInGlow(15, 50), kInStroke(80, 50);
+    for (const bool isPainted : {false, true}) {
+        CLayerImage& text = AddLayer(0);
+        text.kind = LayerKind::Text;
+        for (int i = 0; i < 400; ++i) text.picture.setPixel(20 + i % 20, 40 + i / 20, qRgb(0, 0, 0));
+        Document().AddHistoryStep(u"文字"_s);
+        Choose(*this, kStyleOuterGlow);
+        Accept(Dialog());
+        EXPECT_FALSE(text.selection.IsValid());
+        ASSERT_GT(qAlpha(text.picture.pixel(kInGlow)), 0);
+        const QRgb glow = text.picture.pixel(kInGlow);
+        Choose(*this, kAdjustDesaturate);
+        const QRgb grey = text.picture.pixel(kInGlow);
+
+        Choose(*this, kStyleColorOverlay);
+        if (isPainted) {  // while the dialog is open
+            text.picture.setPixel(kInStroke, qRgb(0, 0, 0));
+            Document().AddHistoryStep(u"画笔"_s);
+        }
+        Accept(Dialog());
+        EXPECT_EQ(text.picture.pixel(kInLetter), qRgb(127, 0, 0));
+        EXPECT_EQ(text.picture.pixel(kInGlow) == grey, !isPainted) << glow;
+        EXPECT_EQ(text.picture.pixel(kInStroke), isPainted ? qRgb(127, 0, 0) : 0);
+        EXPECT_FALSE(text.selection.IsValid());
+    }
+}
+
+TEST_F(StyleDialog, WhatThePageCutsOffIsTold) {
+    const auto hintAfter = [this](QPoint place, const QRect& selected) {
+        CLayerImage& layer = Document().AddLayer(
+            std::make_unique<CLayerImage>(NewPicture(20, 20, qRgb(0, 0, 0)), u"上"_s), u"新建"_s);
+        layer.offset = place;
+        Select(selected);
+        Choose(*this, kStyleOuterGlow);
+        In<QDoubleSpinBox>(u"大小"_s)->setValue(10);
+        Accept(Dialog());
+        return View().Hint();
+    };
+    EXPECT_EQ(hintAfter({40, 40}, {0, 0, 20, 20}), QString());
+    EXPECT_TRUE(hintAfter({78, 40}, {0, 0, 20, 20}).startsWith(u"投影或发光只画到页面边缘"_s));
+    Document().SetCurrentLayer(0);
+    Select({80, 80, 20, 20});
+    Choose(*this, kStyleDropShadow);
+    Accept(Dialog());
+    EXPECT_EQ(View().Hint(), QString()) << "the page itself is not moved over another one";
+}
+
+TEST_F(StyleDialog, SaysThatATextMustBecomeAnImageFirst) {
+    Layer().selection.Clear();
+    Document().Texts().BeginLine({10, 10}, 1);
+    Document().Texts().Current()->SetText(u"a"_s, 1, {});
+    EXPECT_TRUE(Refusal(kStyleDropShadow).contains(u"转为图像"_s));
 }
 
 TEST_F(StyleDialog, StaysWithItsLayerAndKeepsWhatIsPaintedMeanwhile) {

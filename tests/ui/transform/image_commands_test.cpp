@@ -74,16 +74,19 @@ TEST(ImageCommands, QuickCropKeepsWhatTheBandCovers) {
     picture.setDotsPerMeterX(11811);
     program.Add(picture);
     const auto crop = [&](QPoint from, QPoint to) {
-        Choose(program, kImageQuickCrop);
         program.Drag({from, to});
-        EXPECT_FALSE(program.View().IsToolLent());
         return program.Layer().picture.size();
     };
-    EXPECT_EQ(crop({120, 0}, {140, 50}), QSize(100, 80));
+    Choose(program, kImageQuickCrop);
     EXPECT_EQ(crop({5, 5}, {5, 5}), QSize(100, 80));
+    EXPECT_EQ(crop({5, 5}, {6, 7}), QSize(100, 80)) << "a click that slips";
+    EXPECT_EQ(crop({120, 0}, {140, 50}), QSize(100, 80));
+    EXPECT_TRUE(program.View().Hint().startsWith(u"这里在当前图层之外"_s));
+    Answer({Reply(QMessageBox::Ok)}, [&] { EXPECT_EQ(crop({-9, -9}, {130, 130}), QSize(100, 80)); });
     EXPECT_EQ(program.Layer().steps.size(), 1u);
-    EXPECT_EQ(crop({-9, -9}, {130, 130}), QSize(100, 80));
+    EXPECT_TRUE(program.View().IsToolLent()) << "it waits for a frame that cuts something";
     EXPECT_EQ(crop({29, 19}, {10, 10}), QSize(20, 10));
+    EXPECT_FALSE(program.View().IsToolLent());
     EXPECT_EQ(program.Document().CurrentRect().topLeft(), QPoint(10, 10));
     EXPECT_EQ(program.Layer().picture.dotsPerMeterX(), 11811);
     Choose(program, kImageQuickCrop);  // and the document closes under it
@@ -142,6 +145,21 @@ TEST(ImageCommands, AnotherSizeEndsTheSelection) {
     program.frame.Commands().Run(kUndo);
     Choose(program, kSelectReselect);
     EXPECT_EQ(program.Layer().selection.GetRect(), QRect(0, 0, 40, 30));
+}
+
+TEST(ImageCommands, ImageSizeNamesItsLayerAmongSeveral) {
+    Program program;
+    program.Add(NewPicture(40, 30));
+    QString title;
+    const Use read = [&](QDialog& dialog) {
+        title = dialog.windowTitle();
+        Reject(dialog);
+    };
+    Choose(program, kImageSize, {read});
+    EXPECT_EQ(title, u"图像大小"_s);
+    program.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(9, 9), u"标题"_s), u"+"_s);
+    Choose(program, kImageSize, {read});
+    EXPECT_EQ(title, u"图像大小 - 标题"_s);
 }
 
 TEST(ImageCommands, ImageSizeTakesFractions) {
@@ -217,6 +235,31 @@ TEST(UnifiedAdjustment, ColoursAloneMoveNoPixel) {
     Choose(program, kImageMeshWarp,
            {[](QDialog& dialog) { hand::Key(dialog.findChild<QComboBox*>(), Qt::Key_Escape); }});
     EXPECT_EQ(program.Layer().steps.size(), 2u);
+}
+
+TEST(UnifiedAdjustment, ThePreviewEndsWhereTheSelectionDoes) {
+    for (const bool isSelected : {false, true}) {
+        Program program;
+        program.Add(NewPicture(100, 100, qRgb(0, 200, 0)));
+        if (isSelected) Select(program, {20, 20, 60, 60});
+        Choose(
+            program, kImageMeshWarp, {[&](QDialog& dialog) {
+                for (QWidget* child : dialog.findChildren<QWidget*>())
+                    if (auto* view = dynamic_cast<MeshView*>(child)) {
+                        const QPointF corner = view->ToWidget({0, 0}), beyond = view->ToWidget({-0.2, -0.2});
+                        hand::Press(view, corner);
+                        hand::Move(view, beyond);
+                        hand::Release(view, beyond);
+                        const QImage shown = view->grab().toImage();
+                        const auto isGreen = [&](QPointF place) {
+                            return shown.pixel(view->ToWidget(place).toPoint()) == qRgb(0, 200, 0);
+                        };
+                        EXPECT_TRUE(isGreen({0.1, 0.15}));
+                        EXPECT_EQ(isGreen({-0.05, -0.02}), !isSelected);
+                    }
+                Reject(dialog);
+            }});
+    }
 }
 
 TEST(UnifiedAdjustment, ADraggedCornerGrowsTheLayerAndItsChannels) {

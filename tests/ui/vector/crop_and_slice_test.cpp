@@ -33,6 +33,20 @@ TEST(CropTool, CutsTheCurrentLayerWhereTheFrameLies) {
     EXPECT_EQ(p.Layer().picture, picture.copy(10, 20, 30, 20));
 }
 
+TEST(CropTool, AFrameThatHoldsTheWholeLayerStays) {
+    VectorProgram p(kToolCrop);
+    CVEMODoc& document = p.Document();
+    document.AddLayer(std::make_unique<CLayerImage>(NewPicture(50, 40, ~0u), u"标题"_s), u"+"_s);
+    p.Drag({{-10, -10}, {100, 100}});
+    EXPECT_TRUE(p.View().Tool()->Hint().contains(u"裁剪图层“标题”"_s));
+    const QString said = p.Told([&] { p.Push(u"确定"_s); });
+    EXPECT_TRUE(said.contains(u"整个当前图层“标题”"_s) && said.contains(u"选择"_s)) << said.toStdString();
+    EXPECT_EQ(p.Layer().steps.size(), 1u);
+    document.SetCurrentLayer(0);
+    p.Push(u"确定"_s);
+    EXPECT_EQ(p.Layer().picture.size(), QSize(100, 100));
+}
+
 TEST(CropTool, ItsFrameLiesOverTheShapes) {
     VectorProgram p(kToolRectShape);
     p.Drag({{20, 20}, {300, 250}});

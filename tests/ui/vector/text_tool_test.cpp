@@ -290,16 +290,70 @@ TEST(TextTool, AFrameMarksTheTextThatItHolds) {
     EXPECT_EQ(p.Line().Text(), u"a口"_s);
 }
 
-TEST(TextTool, AStyleTakesTheCharactersOfTheLayerAsItsSelection) {
+TEST(TextTool, AClickAmongMarkedLettersMaySlip) {
+    for (const double zoom : {0.25, 1.0, 4.0}) {
+        Typist p({1600, 1200});
+        p.View().SetZoom(zoom, QPointF(0, 0));
+        p.Click((QPointF(40, 40) / zoom).toPoint());
+        p.Compose({}, u"口口"_s);
+        const QRectF before = p.Line().Bounds();
+        for (const int slip : {3, 5}) {
+            p.Frame(0, 1);
+            const QPoint at = p.At(before.center().toPoint());
+            hand::Press(p.View().viewport(), at);
+            hand::Move(p.View().viewport(), at + QPoint(slip, 0));
+            hand::Release(p.View().viewport(), at + QPoint(slip, 0));
+            EXPECT_EQ(p.Line().Bounds() == before, slip == 3) << zoom;
+            EXPECT_EQ(p.Line().SelectedCount(), slip == 3 ? 0 : 2) << zoom;
+        }
+    }
+}
+
+TEST(TextTool, OnlyATextThatWasBeingWrittenIsOpenedAgain) {
     Typist p;
+    const auto isOpen = [&] { return CTxtRichEdit::Of(&p.View()) != nullptr; };
+    const auto leaveAndComeBack = [&] {
+        p.Take(kToolMove);
+        EXPECT_FALSE(isOpen());
+        p.Take(kToolText);
+    };
     p.Click({40, 40});
-    p.Compose({}, u"口"_s);
+    p.Key('a');
+    leaveAndComeBack();
+    EXPECT_TRUE(isOpen());
+    Choose(p, kImageQuickCrop);
+    Settle();
+    EXPECT_FALSE(isOpen());
+    QTest::keyClick(&p.View(), Qt::Key_Escape);
+    EXPECT_TRUE(isOpen()) << "the tool was lent";
+
+    p.Key(Qt::Key_Escape);
+    leaveAndComeBack();
+    EXPECT_FALSE(isOpen()) << "it was ended";
+    CVEMODoc* document = &p.Document();
+    p.Add(NewPicture(50, 50));
+    p.frame.Activate(document);
+    EXPECT_FALSE(isOpen());
+
+    p.Click({40, 180});
+    p.Key('b');
     p.Push(u"转为图像"_s);
-    Choose(p, kStyleBevel);
-    const QPoint middle = p.Layer().picture.rect().center();
-    ASSERT_TRUE(p.Layer().selection.IsValid());
-    EXPECT_GT(p.Layer().selection.GetRect().width(), 30);
-    EXPECT_EQ(p.Layer().selection.ValueAt(middle.x(), middle.y()), 0);
+    leaveAndComeBack();
+    EXPECT_FALSE(isOpen()) << "the other text is not meant";
+}
+
+TEST(TextTool, ItsHintKeepsOffTheText) {
+    Typist p({1600, 1200});
+    const auto inkBelow = [&] {
+        const QImage shown = p.View().viewport()->grab().toImage();
+        return qGray(shown.pixel(shown.width() / 2 - 100, shown.height() - 20)) < 200;
+    };
+    p.Click({40, 40});
+    p.Key('a');
+    EXPECT_TRUE(inkBelow());
+    const QSize window = p.View().viewport()->size();
+    p.Click(p.View().EventAt(QPointF(window.width() / 2 - 40, window.height() - 30)).canvas);
+    EXPECT_FALSE(inkBelow());
 }
 
 TEST(TextTool, ADoubleClickUsesUpOneText) {
@@ -363,8 +417,15 @@ TEST(TextPage, SelectedCharactersTakeOnlyWhatWasChanged) {
     TextFont title{.weightRow = 10, .italic = true}, caption = title;
     caption.height = 240;
     EXPECT_EQ(fonts(), std::pair(title, caption));
+    p.Line().ChangeSelected([](CTextObject& character) {
+        TextFont font = character.Font();
+        font.baseline = font.height == 240 ? 7 : 0;
+        character.SetFont(font);
+    });
     p.Pick(u"字体大小"_s, u"24"_s);  // shown already
-    EXPECT_EQ(fonts(), std::pair(title, title));
+    caption = title;
+    caption.baseline = 7;
+    EXPECT_EQ(fonts(), std::pair(title, caption)) << "and nothing else";
 }
 
 TEST(TextPage, SaysWhatIsMissing) {

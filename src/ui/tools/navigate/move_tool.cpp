@@ -9,9 +9,6 @@
 #include "ui/tools/constrain.h"
 
 namespace {
-// Pixels of the window that a hand may slip while it clicks. Below 100 %, one is several of the picture.
-constexpr int kSlip = 4;
-
 std::vector<ToolMove::Finder>& Finders() {
     static std::vector<ToolMove::Finder> finders;
     return finders;
@@ -40,7 +37,7 @@ void ToolMove::AddMovable(Finder finder) {
 void ToolMove::Press(const CanvasEvent& event) {
     m_start = m_last = event.canvas;
     m_pressedAt = event.view;
-    m_mayBeClick = View().GetZoom() < 1;
+    m_mayBeClick = View().GetZoom() < 1;  // where a pixel of the window is several of the picture
     CVEMODoc& document = Document();
     if (CObjSelect& selection = Layer().selection; selection.HitTest(event.layer)) {
         m_move = [&](QPoint by) {
@@ -73,8 +70,7 @@ void ToolMove::Press(const CanvasEvent& event) {
 }
 
 void ToolMove::Move(const CanvasEvent& event) {
-    const QPoint way = event.view - m_pressedAt;
-    if (m_mayBeClick && QPoint::dotProduct(way, way) < kSlip * kSlip) return;
+    if (m_mayBeClick && IsSlip(event.view - m_pressedAt)) return;
     m_mayBeClick = false;
     const QPoint to =
         event.modifiers & Qt::ShiftModifier ? ToStraightLine(m_start, event.canvas) : event.canvas;

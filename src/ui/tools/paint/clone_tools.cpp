@@ -3,6 +3,7 @@
 #include <QVariant>
 
 #include "core/brush/clone.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 
@@ -12,10 +13,13 @@ namespace {
 constexpr char kSource[] = "cloneSource";  // property of the view: a pixel of the canvas
 }  // namespace
 
-std::optional<QPoint> CopyingTool::WayToSource(const CanvasEvent& press, const QString& missing) {
+std::optional<QPoint> CopyingTool::WayToSource(const CanvasEvent& press, const QImage& tip,
+                                               const QString& missing) {
     if (press.modifiers & (Qt::AltModifier | Qt::ControlModifier)) {
         View().setProperty(kSource, press.canvas);
         Repaint();
+        const QPoint middle(tip.width() / 2, tip.height() / 2);
+        HintEmptySource(View(), QRect(press.canvas - middle, tip.size()));
         return {};
     }
     const QVariant source = View().property(kSource);
@@ -38,7 +42,7 @@ void CopyingTool::Paint(QPainter& painter, const ViewMap& map) {
 
 TipTool::DabFunction ToolCloneStamp::Prepare(const CanvasEvent& press, const QImage& tip) {
     const auto way =
-        WayToSource(press, u"没有复制点，请先按下ALT键或CTRL键并在需要的复制位置点击鼠标确定复制点"_s);
+        WayToSource(press, tip, u"没有复制点，请先按下ALT键或CTRL键并在需要的复制位置点击鼠标确定复制点"_s);
     if (!way) return {};
     const int opacity = Options().m_nCloneStampOpacity, mode = Options().m_nCloneStampMode;
     return [=, this, stencil = Stencil(tip, kCloneStencil)](QPoint center) {
@@ -47,8 +51,8 @@ TipTool::DabFunction ToolCloneStamp::Prepare(const CanvasEvent& press, const QIm
 }
 
 TipTool::DabFunction ToolHealingBrush::Prepare(const CanvasEvent& press, const QImage& tip) {
-    const auto way =
-        WayToSource(press, u"没有复制点，请先按下ALT键或CTRL键并点击在需要的修复位置鼠标左键确定复制点"_s);
+    const auto way = WayToSource(
+        press, tip, u"没有复制点，请先按下ALT键或CTRL键并点击在需要的修复位置鼠标左键确定复制点"_s);
     if (!way) return {};
     const bool likeTip = Options().m_bHealingPattern;
     const int mode = Options().m_nHealingMode;

@@ -16,7 +16,7 @@ class CopyingTool : public TipTool {
   protected:
     // The way from the press to the source. Nothing when the press picks the source, or lies on it, or when
     // there is none: then the user is told `missing`.
-    std::optional<QPoint> WayToSource(const CanvasEvent& press, const QString& missing);
+    std::optional<QPoint> WayToSource(const CanvasEvent& press, const QImage& tip, const QString& missing);
     void FirstDab(QPoint) override {}
 };
 

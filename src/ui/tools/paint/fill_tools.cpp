@@ -3,7 +3,7 @@
 #include "core/base/random.h"
 #include "core/brush/brush_texture.h"
 #include "core/brush/region_fill.h"
-#include "ui/tools/beside_layer.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/tools/change_at_once.h"
 #include "ui/tools/tip_tool.h"
 
@@ -22,15 +22,15 @@ void ToolPaintBucket::Press(const CanvasEvent& event) {
         fill.textureMode = options.brush.textureMode;
         if (fill.pattern.isNull()) return;
     }
-    ChangeAtOnce(View(), u"油漆桶"_s, [&](QImage& picture) {
-        return FillRegion(picture, Layer().selection, event.layer, options.m_nBucketTolerance, fill);
+    ChangeAtOnce(View(), u"油漆桶"_s, [&](QImage& picture, const CObjSelect& selection) {
+        return FillRegion(picture, selection, event.layer, options.m_nBucketTolerance, fill);
     });
     HintBesideLayer(View(), {event.canvas});
 }
 
 void ToolMagicEraser::Press(const CanvasEvent& event) {
-    ChangeAtOnce(View(), u"魔术橡皮擦"_s, [&](QImage& picture) {
-        return EraseRegion(picture, Layer().selection, event.layer, Options().m_nMagicEraserTolerance,
+    ChangeAtOnce(View(), u"魔术橡皮擦"_s, [&](QImage& picture, const CObjSelect& selection) {
+        return EraseRegion(picture, selection, event.layer, Options().m_nMagicEraserTolerance,
                            PercentToByte(Options().m_nMagicEraserOpacity));
     });
     HintBesideLayer(View(), {event.canvas});

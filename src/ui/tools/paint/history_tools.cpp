@@ -11,12 +11,13 @@ std::optional<Snapshot> HistoryTool::MarkedSnapshot() {
     Snapshot snapshot;
     for (int i = 0; i < document.LayerCount(); ++i) {
         const CLayerImage& layer = document.Layer(i);
-        const size_t step = document.brushSource.step;
-        if (layer.id != document.brushSource.layerId || step >= layer.steps.size()) continue;
+        const CVEMODoc::BrushSource& source = document.brushSource;
+        const size_t index = source.step;
+        if (layer.id != source.layerId || (!source.dropped && index >= layer.steps.size())) continue;
+        const HistoryStep& step = source.dropped ? *source.dropped : layer.steps[index];
         const QPoint apart = document.LayerRect(i).topLeft() - document.CurrentRect().topLeft();
-        snapshot =
-            InTodaysShape(layer.steps[step].picture, layer.steps[step].shape.inverted() * layer.shape *
-                                                         QTransform::fromTranslate(apart.x(), apart.y()));
+        snapshot = InTodaysShape(step.picture, step.shape.inverted() * layer.shape *
+                                                   QTransform::fromTranslate(apart.x(), apart.y()));
     }
     if (snapshot.picture.isNull()) {
         View().Host().Tell(u"当前UndoBMP装载失败"_s);

@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "core/brush/patch.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 #include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
-#include "ui/tools/beside_layer.h"
 #include "ui/tools/change_at_once.h"
 #include "ui/tools/tip_tool.h"
 
@@ -114,7 +114,7 @@ void ToolPatch::Drop(QPoint from) {
 
     // Too small a patch gets a hard edge, which the user hears of when it is there.
     Status feathered;
-    ChangeAtOnce(View(), u"修补工具"_s, [&](QImage& picture) {
+    ChangeAtOnce(View(), u"修补工具"_s, [&](QImage& picture, const CObjSelect&) {
         CObjSelect soft = selection;
         if (!patch.mendsOutline || !patch.pattern.isNull()) {
             soft.Finish();  // from the mask as it is now, softened or not

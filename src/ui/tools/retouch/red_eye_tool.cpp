@@ -4,9 +4,9 @@
 
 #include "core/brush/red_eye.h"
 #include "core/tools/tool_options.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
-#include "ui/tools/beside_layer.h"
 #include "ui/tools/change_at_once.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -26,12 +26,12 @@ void ToolRedEye::Release(const CanvasEvent& event) {
     m_mouse = event;
     const QPoint way = event.view - m_press->view;
     const QRect eye = Box() & Layer().Bounds();
-    HintBesideLayer(View(), QRect::span(m_press->canvas, event.canvas));
+    const QRect box = QRect::span(m_press->canvas, event.canvas);
     Cancel();
-    if (std::abs(way.x()) < kLeastDrag && std::abs(way.y()) < kLeastDrag) return;
-    ChangeAtOnce(View(), u"红眼工具"_s, [&](QImage& picture) {
-        return !DarkenPupil(picture, Layer().selection, eye, Options().m_nRedEyePupilSize,
-                            Options().m_nRedEyeDarken)
+    const bool isClick = std::abs(way.x()) < kLeastDrag && std::abs(way.y()) < kLeastDrag;
+    if (HintBesideLayer(View(), box) || isClick) return;
+    ChangeAtOnce(View(), u"红眼工具"_s, [&](QImage& picture, const CObjSelect& selection) {
+        return !DarkenPupil(picture, selection, eye, Options().m_nRedEyePupilSize, Options().m_nRedEyeDarken)
                     .isEmpty();
     });
 }

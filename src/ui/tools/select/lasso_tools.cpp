@@ -89,11 +89,6 @@ void ToolPolygonLasso::TakeBackPoint() {
     Repaint();
 }
 
-void ToolPolygonLasso::Paint(QPainter& painter, const ViewMap& map) {
-    OutlineTool::Paint(painter, map);
-    if (IsBusy()) PaintHint(painter);
-}
-
 void ToolPolygonLasso::CloseCorners() {
     // Two corners hold nothing; there is more to come.
     if (m_line.size() < 4) return;

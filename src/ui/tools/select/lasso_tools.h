@@ -26,7 +26,7 @@ class ToolPolygonLasso : public OutlineTool {
     bool Key(QKeyEvent& event) override;
     void TakeBackPoint() override;
     QString UnfinishedLine() const override { return m_line.size() > 3 ? HowToEnd() : QString(); }
-    void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override { return IsBusy() ? HowToEnd() : QString(); }
 
   protected:
     void Begin(const CanvasEvent& event) override;

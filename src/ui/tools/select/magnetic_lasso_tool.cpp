@@ -94,5 +94,4 @@ void ToolMagneticLasso::Close() {
 
 void ToolMagneticLasso::Paint(QPainter& painter, const ViewMap& map) {
     if (m_trace) PaintLine(painter, map, m_trace->Outline(), Document().CurrentRect().topLeft());
-    if (!m_fastened.empty()) PaintHint(painter);
 }

@@ -21,6 +21,7 @@ class ToolMagneticLasso : public SelectionTool {
     void Cancel() override;
     void TakeBackPoint() override;
     QString UnfinishedLine() const override { return m_fastened.size() > 2 ? HowToEnd() : QString(); }
+    QString Hint() const override { return m_fastened.empty() ? QString() : HowToEnd(); }
     void Paint(QPainter& painter, const ViewMap& map) override;
     bool IsBusy() const override { return m_trace.has_value(); }
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/select/select_commands.h"
 #include "ui/shell/main_frame.h"
-#include "ui/tools/beside_layer.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -111,8 +111,4 @@ bool SelectionTool::IsClickOn(QPoint start, const CanvasEvent& press) const {
 
 QString SelectionTool::HowToEnd() {
     return u"点回起点或双击结束，Esc 放弃"_s;
-}
-
-void SelectionTool::PaintHint(QPainter& painter) const {
-    DrawToolHint(painter, View().viewport()->size(), HowToEnd());
 }

@@ -57,7 +57,6 @@ class SelectionTool : public CanvasTool {
     bool IsClickOn(QPoint start, const CanvasEvent& press) const;
     // An outline that waits for its next click.
     static QString HowToEnd();
-    void PaintHint(QPainter& painter) const;
 
     // Of the last press, in the window, and whether the mouse has stayed there since.
     QPoint m_pressed;

@@ -11,7 +11,7 @@ void BandTool::Press(const CanvasEvent& event) {
 
 void BandTool::Move(const CanvasEvent& event) {
     m_end = event.canvas;
-    if (!m_start) Drag(event.canvas);
+    if (!m_start) Drag(event);
     Repaint();
 }
 

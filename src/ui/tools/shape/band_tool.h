@@ -21,7 +21,7 @@ class BandTool : public CanvasTool {
 
     // True takes the press: Drag and Drop follow in place of a band.
     virtual bool Grab(const CanvasEvent&) { return false; }
-    virtual void Drag(QPoint) {}
+    virtual void Drag(const CanvasEvent&) {}
     virtual void Drop() {}
 
   private:

@@ -3,6 +3,7 @@
 #include <QKeyEvent>
 
 #include "core/vector/crop_shape.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 #include "ui/preview/changes_layer.h"
@@ -38,8 +39,8 @@ bool ToolCrop::Grab(const CanvasEvent& event) {
     return crop.IsActive();
 }
 
-void ToolCrop::Drag(QPoint point) {
-    CropFrameOf(View()).OnMouseMove(point);
+void ToolCrop::Drag(const CanvasEvent& event) {
+    CropFrameOf(View()).OnMouseMove(event.canvas);
 }
 
 void ToolCrop::Drop() {
@@ -67,10 +68,9 @@ void ToolCrop::Cancel() {
     BandTool::Cancel();
 }
 
-void ToolCrop::Paint(QPainter& painter, const ViewMap& map) {
-    BandTool::Paint(painter, map);
-    if (CropFrameOf(View()).IsActive())
-        DrawToolHint(painter, View().viewport()->size(), u"按“确定”或 Enter 裁剪，按“取消”或 Esc 重新开始"_s);
+QString ToolCrop::Hint() const {
+    if (!CropFrameOf(View()).IsActive()) return {};
+    return u"按“确定”或 Enter 裁剪%1，按“取消”或 Esc 重新开始"_s.arg(CurrentAmongSeveral(View()));
 }
 
 void DrawCropFrame(QPainter& painter, const CVEMOView& view) {
@@ -91,6 +91,7 @@ void OnCropCommit(CMainFrame& frame) {
     const QRect layer = view.GetDocument()->CurrentRect();
     const QRect kept = crop.Kept(layer);
     if (kept.isEmpty()) return frame.Tell(u"裁剪框不在当前图层上，图像没有改变"_s);
+    if (crop.KeepsAll(layer)) return frame.Tell(KeepsWholeLayer(view));
     const auto cut = [&](const QImage& picture) { return crop.Apply(picture, layer.topLeft()); };
     if (ReshapeLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, cut, kept.topLeft()))
         OnCropCancel(frame);

@@ -12,13 +12,13 @@ class ToolCrop : public BandTool {
 
     bool Key(QKeyEvent& event) override;
     void Cancel() override;
-    void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override;
     bool WaitsForKeys() const override;
 
   private:
     void UseBand(const QRect& band, QPoint press) override;
     bool Grab(const CanvasEvent& event) override;
-    void Drag(QPoint point) override;
+    void Drag(const CanvasEvent& event) override;
     void Drop() override;
 };
 

@@ -2,9 +2,9 @@
 
 #include "core/select/figure_mask.h"
 #include "core/vector/shape_manager.h"
+#include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/tools/beside_layer.h"
 #include "ui/tools/shape/shape_models.h"
 #include "ui/tools/shape/shape_tool.h"
 
@@ -21,19 +21,20 @@ void ToolCustomShape::UseBand(const QRect& band, QPoint press) {
     const QRect place(band.topLeft(), figure.GetRect().size());
     figure.SetOrigin(place.topLeft() - Document().CurrentRect().topLeft());
     const QRect inside = figure.GetRect() & SelectionBounds(Layer().picture.size());
+    if (!inside.isEmpty()) {
+        Layer().KeepSelection();
+        Layer().selection.CombineWith(figure.CopyRect(inside), Combine::New);
+        Document().TellSelectionChanged();
+    }
     HintBesideLayer(View(), place);
-    if (inside.isEmpty()) return;
-    Layer().KeepSelection();
-    Layer().selection.CombineWith(figure.CopyRect(inside), Combine::New);
-    Document().TellSelectionChanged();
 }
 
 bool ToolCustomShape::Grab(const CanvasEvent& event) {
     return GrabShape(View(), event);
 }
 
-void ToolCustomShape::Drag(QPoint point) {
-    Document().Shapes().OnMouseDrag(point);
+void ToolCustomShape::Drag(const CanvasEvent& event) {
+    Document().Shapes().OnMouseDrag(event.canvas);
 }
 
 void ToolCustomShape::Drop() {

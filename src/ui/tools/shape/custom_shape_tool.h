@@ -13,6 +13,6 @@ class ToolCustomShape : public BandTool {
   private:
     void UseBand(const QRect& band, QPoint press) override;
     bool Grab(const CanvasEvent& event) override;
-    void Drag(QPoint point) override;
+    void Drag(const CanvasEvent& event) override;
     void Drop() override;
 };

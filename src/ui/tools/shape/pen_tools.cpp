@@ -64,7 +64,10 @@ void ToolPen::Paint(QPainter& painter, const ViewMap& map) {
     ShapeTool::Paint(painter, map);
     for (const CShapeSegment& segment : m_shape->Segments())
         DrawHandle(painter, map.ToView(segment.points.last()));
-    DrawToolHint(painter, View().viewport()->size(), kHowToEnd);
+}
+
+QString ToolPen::Hint() const {
+    return m_shape ? kHowToEnd : QString();
 }
 
 void ToolFreePen::Begin(QPoint point) {

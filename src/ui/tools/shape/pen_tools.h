@@ -14,6 +14,7 @@ class ToolPen : public ShapeTool {
     bool EndPath() override;
     QString UnfinishedLine() const override;
     void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override;
     bool IsBusy() const override { return m_shape.has_value(); }
 
   private:

@@ -65,7 +65,7 @@ ToolMove::Mover FindTextAround(const CVEMOView& view, const CanvasEvent& press) 
 
 void FollowTool(CMainFrame& frame) {
     if (CVEMOView* view = frame.ActiveView(); view && frame.Tools().Current() != kToolText)
-        CTxtRichEdit::Close(*view);
+        CTxtRichEdit::Leave(*view);
 }
 
 }  // namespace

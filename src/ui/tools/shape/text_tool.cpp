@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "core/vector/text_line_manager.h"
-#include "ui/canvas/rubber_line.h"
+#include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
 #include "ui/vector/text_box.h"
@@ -12,12 +12,11 @@ using namespace Qt::Literals::StringLiterals;
 
 constexpr int kLeastBand = 10;  // pixels of the window
 
-// Whoever comes back to the tool or the tab goes on where they left off.
 ToolText::ToolText(CVEMOView& view) : BandTool(view) {
-    if (CTxtRichEdit* box = CTxtRichEdit::Of(&view))
-        box->TakeStyle();
-    else if (Document().Texts().Current())
-        CTxtRichEdit::Open(view);
+    CTxtRichEdit::ComeBack(view);
+    connect(&view, &CVEMOView::ToolGivenBack, this, [this] {
+        if (Settings().Current() == kToolText) CTxtRichEdit::ComeBack(View());
+    });
 }
 
 void ToolText::UseBand(const QRect& band, QPoint press) {
@@ -42,13 +41,21 @@ bool ToolText::Grab(const CanvasEvent& event) {
     if (!std::exchange(m_movesNext, false) || !box ||
         !box->Line().SelectedBounds().contains(View().Map().ToCanvas(event.view)))
         return false;
-    m_grabbed = m_last = event.canvas;
+    m_grabbed = event;
+    m_last = event.canvas;
+    m_isClick = true;
     return true;
 }
 
-void ToolText::Drag(QPoint point) {
+void ToolText::Drag(const CanvasEvent& event) {
+    if (!m_grabbed) return;
+    m_isClick = m_isClick && IsSlip(event.view - m_grabbed->view);
+    if (!m_isClick) DragTo(event.canvas);
+}
+
+void ToolText::DragTo(QPoint point) {
     CTxtRichEdit* box = CTxtRichEdit::Of(&View());
-    if (!m_grabbed || !box) return;
+    if (!box) return;
     const QPoint by = point - std::exchange(m_last, point);
     box->Line().DragSelected(by);
     box->ShowLine();
@@ -56,21 +63,26 @@ void ToolText::Drag(QPoint point) {
 
 // A click moves nothing, and is a click like any other.
 void ToolText::Drop() {
-    if (std::exchange(m_grabbed, {}) == m_last) BeginTextEditAt(m_last);
+    if (const auto grabbed = std::exchange(m_grabbed, {}); grabbed && m_isClick)
+        BeginTextEditAt(grabbed->canvas);
 }
 
 void ToolText::Cancel() {
-    if (m_grabbed) Drag(*m_grabbed);
+    if (m_grabbed) DragTo(m_grabbed->canvas);
     m_grabbed.reset();
     BandTool::Cancel();
     // The box stays, but must not take the keys from a tool that is lent to the view.
     QTimer::singleShot(0, this, [this] {
-        if (View().IsToolLent()) CTxtRichEdit::Close(View());
+        if (View().IsToolLent()) CTxtRichEdit::Leave(View());
     });
 }
 
-void ToolText::Paint(QPainter& painter, const ViewMap& map) {
-    BandTool::Paint(painter, map);
-    if (CTxtRichEdit::Of(&View()))
-        DrawToolHint(painter, View().viewport()->size(), u"写完后在“字段”页按“转为图像”；Esc 结束输入"_s);
+QString ToolText::Hint() const {
+    return CTxtRichEdit::Of(&View()) ? u"写完后在“字段”页按“转为图像”，之后文字不能再改；Esc 结束输入"_s
+                                     : QString();
+}
+
+QRect ToolText::KeptFreeOfHint() const {
+    const CTxtRichEdit* box = CTxtRichEdit::Of(&View());
+    return box ? box->geometry() : QRect();
 }

@@ -9,7 +9,8 @@ class ToolText : public BandTool {
     explicit ToolText(CVEMOView& view);
 
     void Cancel() override;
-    void Paint(QPainter& painter, const ViewMap& map) override;
+    QString Hint() const override;
+    QRect KeptFreeOfHint() const override;
 
     // The page of the layer panel that comes up with a box.
     static constexpr int kPanelPage = 3;
@@ -17,12 +18,14 @@ class ToolText : public BandTool {
   private:
     void UseBand(const QRect& band, QPoint press) override;
     bool Grab(const CanvasEvent& event) override;
-    void Drag(QPoint point) override;
+    void Drag(const CanvasEvent& event) override;
     void Drop() override;
 
     void BeginTextEditAt(QPoint point);
+    void DragTo(QPoint point);
 
     bool m_movesNext = false;
-    std::optional<QPoint> m_grabbed;
+    std::optional<CanvasEvent> m_grabbed;  // while characters are in a hand
+    bool m_isClick = false;                // they have not moved yet
     QPoint m_last;
 };
