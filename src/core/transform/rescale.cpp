@@ -71,7 +71,7 @@ double Covered(double place, double step, int length) {
 }
 
 // Of what `change` makes of the picture, if there is one.
-QImage Resized(const QImage& picture, const QSize& size, Resampling resampling, const PartialChange& change) {
+QImage Resized(const QImage& picture, const QSize& size, Resampling resampling, const RowChange& change) {
     QImage result = NewPicture(size.width(), size.height());
     if (result.isNull()) return result;
     TakeResolution(result, picture);
@@ -81,16 +81,13 @@ QImage Resized(const QImage& picture, const QSize& size, Resampling resampling, 
     const ConstRows from = ReadRows(picture);
     const Rows to = WriteRows(result);
     const auto makeRow = [&](int y) {
-        const int top = rows[y].first, count = static_cast<int>(rows[y].weights.size());
-        QImage changed;
-        if (change) {
-            changed = CopyRect(picture, {0, top, from.Width(), count});
-            change(changed, top);
-        }
-        const ConstRows part = ReadRows(changed);
         std::vector<ColorSum> line(from.Width());
-        for (int j = 0; j < count; ++j)
-            AddRow(line.data(), change ? part[j] : from[top + j], from.Width(), rows[y].weights[j]);
+        for (size_t j = 0; j < rows[y].weights.size(); ++j) {
+            const int old = rows[y].first + static_cast<int>(j);
+            QImage changed;  // while it is in the nearest cache
+            if (change) change(changed = CopyRect(picture, {0, old, from.Width(), 1}), old);
+            AddRow(line.data(), change ? ReadRows(changed)[0] : from[old], from.Width(), rows[y].weights[j]);
+        }
         for (int x = 0; x < to.Width(); ++x) {
             const Sources& sources = columns[x];
             ColorSum sum;
@@ -144,7 +141,7 @@ QImage Reduced(const QImage& picture, const QSize& room) {
     return Reduced(picture, room, {});
 }
 
-QImage Reduced(const QImage& picture, const QSize& room, const PartialChange& change) {
+QImage Reduced(const QImage& picture, const QSize& room, const RowChange& change) {
     if (picture.width() > room.width() || picture.height() > room.height()) {
         const QSize size = picture.size().scaled(room, Qt::KeepAspectRatio).expandedTo(QSize(1, 1));
         return Resized(picture, size, Resampling::Box, change);

@@ -24,7 +24,7 @@ QImage Reshaped(const QImage& picture, const QTransform& way, const QSize& size)
 // A small picture of the same proportions that fits into `room`; one that fits already stays as it is.
 QImage Reduced(const QImage& picture, const QSize& room);
 
-// The same of what a change makes of the picture, but quick enough to follow a slider on a large one: it gets
-// copies of a few rows at a time, the first of which is row `top`, and so must look at each pixel alone.
-using PartialChange = std::function<void(QImage& rows, int top)>;
-QImage Reduced(const QImage& picture, const QSize& room, const PartialChange& change);
+// The same of what a change makes of the picture, quick enough to follow a slider on a large one. The change
+// must look at each pixel alone: it gets copies of single rows, or all of a small picture from row 0 on.
+using RowChange = std::function<void(QImage& rows, int first)>;
+QImage Reduced(const QImage& picture, const QSize& room, const RowChange& change);

@@ -148,10 +148,10 @@ void AdjustDialog::Preview() {
     m_paused = false;
     TellState();
     if (m_kind.onThumbnail) {
-        const auto inSelection = [this, change = m_now()](QImage& rows, int top) {
+        const auto inSelection = [this, change = m_now()](QImage& rows, int first) {
             CObjSelect selection;  // without its edge, which is long
             static_cast<CMaskBitmap&>(selection) = m_preview.Session().Selection();
-            selection.OffsetOrigin({0, -top});
+            selection.OffsetOrigin({0, -first});
             ApplyMasked(rows, selection, change);
         };
         m_thumbnail->SetPicture(Reduced(m_preview.Session().Picture(), kThumbnail, inSelection));
