@@ -94,10 +94,10 @@ bool PreviewSession::Commit(const QString& step, const Change& change, Scope sco
     const bool reshaped = m_holds && m_before.size() != m_layer->picture.size();
     if (reshaped && (m_layer->shownChannel != 0 || !m_layer->extraChannels.empty()))
         return CommitReshaped(step);
-    const QImage before = std::exchange(m_before, QImage());
     const bool changed = reshaped || m_document->LayerCount() == 1 ||
-                         IsWorthAStep(*m_layer, before, m_layer->picture, before.rect());
+                         IsWorthAStep(*m_layer, m_before, m_layer->picture, m_before.rect());
     m_holds = false;
+    m_before = QImage();
     m_document->SetCurrentLayer(m_document->IndexOf(m_layer));
     m_document->AddHistoryStep(step);
     if (reshaped) m_document->TellLayersChanged();

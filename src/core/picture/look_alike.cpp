@@ -1,5 +1,7 @@
 #include "core/picture/look_alike.h"
 
+#include <QRegion>
+#include <algorithm>
 #include <atomic>
 
 #include "core/picture/picture.h"
@@ -24,4 +26,14 @@ bool LookAlike(const QImage& a, const QImage& b, const QRect& rect) {
             if (RowsDiffer(rowsA[y] + box.left(), rowsB[y] + box.left(), box.width())) differ = true;
     });
     return !differ;
+}
+
+bool ShowsBeside(const QImage& picture, const QRect& inside) {
+    const ConstRows rows = ReadRows(picture);
+    for (const QRect& beside : QRegion(picture.rect()) - inside)
+        for (int y = beside.top(); y <= beside.bottom(); ++y)
+            if (std::any_of(rows[y] + beside.left(), rows[y] + beside.right() + 1,
+                            [](QRgb pixel) { return qAlpha(pixel) > 0; }))
+                return true;
+    return false;
 }

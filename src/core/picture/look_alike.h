@@ -10,3 +10,6 @@ bool LookAlike(const QImage& a, const QImage& b, const QRect& rect);
 inline bool LookAlike(const QImage& a, const QImage& b) {
     return a.size() == b.size() && LookAlike(a, b, a.rect());
 }
+
+// Whether anything of a picture can be seen beside `inside`.
+bool ShowsBeside(const QImage& picture, const QRect& inside);

@@ -32,15 +32,6 @@ QRect CCropShape::Kept(const QRect& layer) const {
     return inside.IsValid() ? box : QRect();
 }
 
-bool CCropShape::KeepsAll(const QRect& layer) const {
-    const QRect all({}, layer.size());
-    const CMaskBitmap inside = PolygonMask(OutlineInLayer(m_frame, layer.topLeft()), all);
-    if (inside.GetRect() != all) return false;
-    for (int y = 0; y < all.height(); ++y)
-        if (std::count(inside.GetRow(y), inside.GetRow(y) + all.width(), 0) > 0) return false;
-    return true;
-}
-
 QImage CCropShape::Apply(const QImage& picture, QPoint place) const {
     const CMaskBitmap inside = PolygonMask(OutlineInLayer(m_frame, place), picture.rect());
     QImage cut = inside.IsValid() ? CopyRect(picture, inside.GetRect()) : QImage();

@@ -23,8 +23,6 @@ class CCropShape {
     // The box that Apply keeps of a layer that lies there on the canvas, in the layer's pixels; empty when
     // nothing would be left.
     QRect Kept(const QRect& layer) const;
-    // Whether that is the whole layer, with every pixel.
-    bool KeepsAll(const QRect& layer) const;
     // The part of a picture inside the frame's box; beside the frame it is transparent black. `place` is
     // where the picture lies on the canvas. Null when there is no such part, or no memory.
     QImage Apply(const QImage& picture, QPoint place) const;

@@ -45,6 +45,12 @@ void CTextLineManager::Tidy() {
     for (CTextLine& line : m_lines) line.SelectRange(0, 0);
 }
 
+bool CTextLineManager::TakeLeftOpen() {
+    const bool isLeftOpen = !m_lines.empty() && m_lines.back().isLeftOpen;
+    for (CTextLine& line : m_lines) line.isLeftOpen = false;
+    return isLeftOpen;
+}
+
 void CTextLineManager::DrawLines(QPainter& painter) const {
     for (const CTextLine& line : m_lines) line.Draw(painter);
 }

@@ -22,6 +22,8 @@ class CTextLineManager {
     void MoveAll(QPointF by);
     void RemoveCurrentLine() { m_lines.pop_back(); }
     void PutBackLine(const CTextLine& line) { m_lines.push_back(line); }
+    // Whether the current line was left open. No line is afterwards.
+    bool TakeLeftOpen();
     // Lines that show nothing go, and no character stays selected.
     void Tidy();
 

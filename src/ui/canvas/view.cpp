@@ -511,7 +511,7 @@ void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
 void CVEMOView::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton || !m_tool) return;
     // The first click was for a tool that has done its work with it.
-    if (m_pressedLent && !m_lent) return;
+    if (m_pressedLent && !m_lent) return emit ClickedAgain();
     // The second press of a double click is a press like any other, then the double click itself.
     mousePressEvent(event);
     if (m_tool) Guarded(*this, [&] { m_tool->DoubleClick(EventOf(*this, *event)); });

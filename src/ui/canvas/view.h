@@ -83,6 +83,7 @@ class CVEMOView : public QAbstractScrollArea {
     void PointerMoved(const CanvasEvent& event);
     void PointerLeft();
     void ToolGivenBack();  // a lent tool has ended, for whatever reason
+    void ClickedAgain();   // the second click of a double click, which has ended one
 
   protected:
     bool event(QEvent* event) override;

@@ -75,6 +75,9 @@ class PickTool : public CanvasTool {
         if (auto* dialog = qobject_cast<QDialog*>(m_form->window())) {
             dialog->show();
             dialog->activateWindow();
+            // The second click of a double click would leave the keys with the main window.
+            connect(&View(), &CVEMOView::ClickedAgain, dialog, &QWidget::activateWindow,
+                    Qt::UniqueConnection);
         }
         m_form->TellChanged();
     }

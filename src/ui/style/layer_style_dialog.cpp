@@ -7,9 +7,9 @@
 #include <QScrollArea>
 #include <QStackedWidget>
 #include <QToolButton>
-#include <algorithm>
 #include <utility>
 
+#include "core/picture/look_alike.h"
 #include "core/picture/picture.h"
 #include "core/style/text_ink.h"
 #include "ui/canvas/layer_hints.h"
@@ -64,16 +64,6 @@ constexpr EffectRow kEffects[] = {
 bool Suits(CMainFrame& frame, const CObjSelect& selection, StyleEffect effect) {
     if (effect != StyleEffect::Bevel || HasRoomForBevel(selection)) return true;
     frame.Tell(u"选区太小，无法建立浮雕"_s);
-    return false;
-}
-
-bool ShowsBeside(const QImage& picture, const QRect& inside) {
-    const ConstRows rows = ReadRows(picture);
-    for (const QRect& beside : QRegion(picture.rect()) - inside)
-        for (int y = beside.top(); y <= beside.bottom(); ++y)
-            if (std::any_of(rows[y] + beside.left(), rows[y] + beside.right() + 1,
-                            [](QRgb pixel) { return qAlpha(pixel) > 0; }))
-                return true;
     return false;
 }
 

@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "core/picture/look_alike.h"
 #include "core/picture/picture.h"
 #include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
@@ -28,18 +29,17 @@ class QuickCrop : public CanvasTool {
     void Release(const CanvasEvent& event) override {
         if (!m_from) return;
         Move(event);
-        const QRect band = Band(), layer = Layer().Bounds(), kept = band & layer;
+        const QRect band = Band(), kept = band & Layer().Bounds();
+        const bool isClick = *m_from == m_to || IsSlip(event.view - m_pressed);
         m_from.reset();
-        // There is nothing to cut yet, or another layer was meant: it waits for the next drag.
-        if (IsSlip(event.view - m_pressed)) return;
-        if (HintBesideLayer(View(), band.translated(Document().CurrentRect().topLeft()))) return;
-        if (kept == layer) return View().Host().Tell(KeepsWholeLayer(View()));
-        const CommandContext context{FrameOf(View()), &Document(), &View()};
-        View().GiveToolBack();
-        ReshapeLayer(
-            context, u"快速裁剪"_s, [=](const QImage& picture) { return CopyRect(picture, kept); },
-            kept.topLeft());
+        // Where nothing is cut, another place or layer was meant: it waits for the next drag.
+        if (isClick || HintBesideLayer(View(), band.translated(Document().CurrentRect().topLeft()))) return;
+        const auto cut = [=](const QImage& picture) { return CopyRect(picture, kept); };
+        if (CropLayer({FrameOf(View()), &Document(), &View()}, u"快速裁剪"_s, kept, cut))
+            View().GiveToolBack();
     }
+    // Also when the other layer was chosen in a panel.
+    bool WaitsForKeys() const override { return true; }
     void Cancel() override {
         m_from.reset();
         Repaint();
@@ -63,6 +63,22 @@ class QuickCrop : public CanvasTool {
 };
 
 }  // namespace
+
+bool CropLayer(const CommandContext& context, const QString& step, const QRect& kept,
+               const std::function<QImage(const QImage&)>& cut) {
+    CVEMODoc& document = *context.document;
+    document.PutBackPreviews();
+    const QImage before = document.CurrentLayer().WholePicture();
+    if (kept == before.rect() && LookAlike(before, cut(before))) {
+        context.frame.Tell(KeepsWholeLayer(*context.view));
+        return false;
+    }
+    if (!ReshapeLayer(context, step, cut, kept.topLeft())) return false;
+    // An upper layer has lost nothing but empty margins.
+    if (document.CurrentIndex() > 0 && !ShowsBeside(before, kept))
+        HintOutcome(*context.view, Outcome::Unchanged);
+    return true;
+}
 
 void OnImageQuickCrop(const CommandContext& context) {
     context.view->LendTool(std::make_unique<QuickCrop>(*context.view), Qt::CrossCursor);

@@ -4,7 +4,6 @@
 #include <QInputMethod>
 #include <QKeyEvent>
 #include <algorithm>
-#include <utility>
 
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/rubber_line.h"
@@ -73,11 +72,10 @@ void CTxtRichEdit::Close(CVEMOView& view) {
     CTxtRichEdit* box = Of(&view);
     if (!box) return;
     view.setFocusProxy(nullptr);
-    if (box->hasFocus()) {
-        // Some input methods hand over what is being composed only when the keys go.
-        QGuiApplication::inputMethod()->commit();
-        view.setFocus();
-    }
+    // Some input methods hand over what is being composed only when the keys go.
+    if (box->hasFocus()) QGuiApplication::inputMethod()->commit();
+    // The window may be about to get the keys from a dialog.
+    if (box->window()->focusWidget() == box) view.setFocus();
     // It may be the caller, so it goes later; without its name it no longer touches the line.
     box->setObjectName({});
     box->hide();
@@ -92,10 +90,10 @@ void CTxtRichEdit::Leave(CVEMOView& view) {
 }
 
 void CTxtRichEdit::ComeBack(CVEMOView& view) {
-    CTextLine* line = view.GetDocument()->Texts().Current();
+    const bool wasLeftOpen = view.GetDocument()->Texts().TakeLeftOpen();
     if (CTxtRichEdit* box = Of(&view))
         box->TakeStyle();
-    else if (line && std::exchange(line->isLeftOpen, false))
+    else if (wasLeftOpen)
         Open(view);
 }
 
@@ -107,6 +105,7 @@ void CTxtRichEdit::TakeText() {
     if (objectName() != kOpen) return;
     const QString text = toPlainText().replace(u'\t', u' ');
     if (text == Line().Text()) return;
+    m_view.ShowHint({});  // it may lie over the text
     if (text.count(u'\n') < Line().Text().count(u'\n')) m_styled = {};  // the caret may be in another row
     const int caret = m_isUndoing ? m_changeEnd : textCursor().position();
     Line().SetText(text, caret, m_view.Host().Tools().options.text);

@@ -39,10 +39,10 @@ bool ConvertCurrentLine(CMainFrame& frame, const std::function<Status(CVEMODoc&,
     if (view.IsPressed()) view.CancelTool();  // the line may be in a hand
     const bool hadBox = CTxtRichEdit::Of(&view) != nullptr;
     CTxtRichEdit::Close(view);
+    document.Texts().TakeLeftOpen();  // a lent tool that ends with this must not open the line that goes
     const RenderedText text = RenderText(*document.Texts().Current());
     const Status status = text.picture.isNull() ? Status::Failed(kNoPixels) : use(document, text);
     if (status) document.Texts().RemoveCurrentLine();
-    if (CTextLine* next = document.Texts().Current(); status && next) next->isLeftOpen = false;
     document.TellOverlaysChanged();
     frame.activateWindow();  // the page may float
     if (hadBox && !status)

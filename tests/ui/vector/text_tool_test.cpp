@@ -342,6 +342,48 @@ TEST(TextTool, OnlyATextThatWasBeingWrittenIsOpenedAgain) {
     EXPECT_FALSE(isOpen()) << "the other text is not meant";
 }
 
+TEST(TextTool, ATextThatIsUsedUpWhileAToolIsLentStaysClosed) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Click({40, 180});
+    p.Key('b');
+    Choose(p, kSelectAll);
+    Choose(p, kSelectRotate);
+    Settle();
+    p.Push(u"转为图像"_s);
+    EXPECT_EQ(CTxtRichEdit::Of(&p.View()), nullptr);
+    EXPECT_EQ(p.Line().Text(), u"a"_s);
+}
+
+TEST(TextTool, ATextBehindAnotherDocumentTakesNoKeys) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    CVEMOView& behind = p.View();
+    Choose(p, kImageQuickCrop);
+    Settle();
+    p.Add(NewPicture(50, 50));
+    behind.GiveToolBack();
+    EXPECT_EQ(CTxtRichEdit::Of(&behind), nullptr);
+}
+
+TEST(TextTool, ATextThatWasEndedLaterIsNotOpenedAgain) {
+    Typist p;
+    p.Click({40, 40});
+    p.Key('a');
+    p.Click({40, 180});
+    p.Key('b');
+    p.Take(kToolMove);
+    p.Document().Texts().ChooseLineAt({45, 60});
+    p.Take(kToolText);
+    p.Click({45, 200});
+    p.Key(Qt::Key_Escape);
+    p.Take(kToolMove);
+    p.Take(kToolText);
+    EXPECT_EQ(CTxtRichEdit::Of(&p.View()), nullptr);
+}
+
 TEST(TextTool, ItsHintKeepsOffTheText) {
     Typist p({1600, 1200});
     const auto inkBelow = [&] {

@@ -6,8 +6,8 @@
 #include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
-#include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
+#include "ui/transform/image_commands.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -91,10 +91,8 @@ void OnCropCommit(CMainFrame& frame) {
     const QRect layer = view.GetDocument()->CurrentRect();
     const QRect kept = crop.Kept(layer);
     if (kept.isEmpty()) return frame.Tell(u"裁剪框不在当前图层上，图像没有改变"_s);
-    if (crop.KeepsAll(layer)) return frame.Tell(KeepsWholeLayer(view));
     const auto cut = [&](const QImage& picture) { return crop.Apply(picture, layer.topLeft()); };
-    if (ReshapeLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, cut, kept.topLeft()))
-        OnCropCancel(frame);
+    if (CropLayer({frame, view.GetDocument(), &view}, u"裁剪工具"_s, kept, cut)) OnCropCancel(frame);
 }
 
 void OnCropCancel(CMainFrame& frame) {

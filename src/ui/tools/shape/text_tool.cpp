@@ -15,7 +15,9 @@ constexpr int kLeastBand = 10;  // pixels of the window
 ToolText::ToolText(CVEMOView& view) : BandTool(view) {
     CTxtRichEdit::ComeBack(view);
     connect(&view, &CVEMOView::ToolGivenBack, this, [this] {
-        if (Settings().Current() == kToolText) CTxtRichEdit::ComeBack(View());
+        // Behind another document it would take the keys from that one.
+        if (Settings().Current() == kToolText && FrameOf(View()).ActiveView() == &View())
+            CTxtRichEdit::ComeBack(View());
     });
 }
 
