@@ -105,6 +105,7 @@ CVEMOView::CVEMOView(CanvasHost& host, CVEMODoc& document, QWidget* parent)
     connect(&m_document, &CVEMODoc::PictureChanged, this, [this](const QRect& canvas) {
         Layout();  // a preview may have another size
         Stale(canvas);
+        ShowHint({});
     });
     connect(&m_document, &CVEMODoc::LayersChanged, this, [this] {
         Layout();

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "core/file/clipboard_picture.h"
+#include "core/file/save_picture.h"
 #include "core/layer/cut_out.h"
 #include "core/picture/paint.h"
 #include "core/picture/pixel_pass.h"
@@ -41,7 +42,7 @@ class OwnPicture : public QMimeData {
         QBuffer file(&packed);
         QImage picture = qvariant_cast<QImage>(imageData());
         const bool keepsAlpha = format == u"image/png";
-        if (!keepsAlpha) LayOnWhite(picture);
+        if (!keepsAlpha && IsSeenThrough(picture)) LayOnWhite(picture);
         picture.save(&file, keepsAlpha ? "PNG" : "BMP", 80);
         return packed;
     }

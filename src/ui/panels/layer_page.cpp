@@ -8,7 +8,6 @@
 #include "core/base/random.h"
 #include "core/blend/modes.h"
 #include "core/select/masked.h"
-#include "ui/canvas/view.h"
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/cell_list.h"
@@ -149,7 +148,6 @@ void CPropertyLayerLayerDlg::SetOpacity(int percent) {
     if (!document) return;
     document->CurrentLayer().opacity = PercentToByte(percent);
     document->TellPictureChanged(document->CurrentRect());
-    if (CVEMOView* view = m_frame.ActiveView()) view->ShowHint({});  // it may have said that nothing is seen
 }
 
 void CPropertyLayerLayerDlg::OnSelchangeMode(int row) {

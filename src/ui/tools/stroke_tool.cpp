@@ -3,7 +3,6 @@
 #include <QCoreApplication>
 
 #include "core/document/worth_a_step.h"
-#include "core/picture/look_alike.h"
 #include "core/picture/picture_memory.h"
 #include "core/select/masked.h"
 #include "ui/canvas/layer_hints.h"
@@ -38,9 +37,8 @@ void StrokeTool::Press(const CanvasEvent& event) {
     }
     SetActive(true);
     m_touched = {};
-    m_wouldPaint = false;
+    m_hasDabs = m_wouldPaint = false;
     FirstDab(event.layer);
-    m_hasDabs = HasPainted();
 }
 
 void StrokeTool::Move(const CanvasEvent& event) {
@@ -78,7 +76,7 @@ void StrokeTool::Release(const CanvasEvent& event) {
                                                     : Outcome::Unchanged;
     changed ? Record() : Cancel();
     const bool isBeside = m_touched.isEmpty() && HintBesideLayer(View(), m_mouseWay);
-    if (isFinished && m_hasDabs && !isBeside) HintOutcome(View(), outcome);
+    if (isFinished && (m_hasDabs || HasPainted()) && !isBeside) HintOutcome(View(), outcome);
 }
 
 void StrokeTool::Record() {
@@ -91,7 +89,7 @@ void StrokeTool::Record() {
 
 // Without the selection; asked when there is one, until it is certain.
 bool StrokeTool::WouldPaint(const QRect& part) const {
-    return m_wouldPaint || (!m_painted.isNull() && !LookAlike(m_before, m_painted, part));
+    return m_wouldPaint || (!m_painted.isNull() && IsWorthAStep(Layer(), m_before, m_painted, part));
 }
 
 void StrokeTool::Cancel() {

@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "core/base/geometry.h"
+#include "core/transform/lay_back.h"
 #include "core/transform/rescale.h"
 #include "ui/look/checkerboard.h"
 #include "ui/look/style.h"
@@ -57,13 +58,15 @@ void MeshView::paintEvent(QPaintEvent*) {
     painter.fillRect(rect(), house::kCanvas);
     const QRect area = Area();
     if (m_fitted.size() != area.size()) m_fitted = Rescale(m_picture, area.size(), Resampling::CatmullRom);
-    const Warped warped = MeshWarp(m_fitted, m_mesh);
+    Warped warped = MeshWarp(m_fitted, m_mesh);
+    if (!m_ground.isNull() && !m_mesh.IsUntouched()) {
+        QImage whole = Rescale(m_ground, area.size(), Resampling::CatmullRom);
+        LayBackVisible(whole, warped.picture, warped.place);
+        warped = {whole, {}};
+    }
     const QRect result(area.topLeft() + warped.place, warped.picture.size());
-    if (m_isConfined) painter.setClipRect(area);
-    painter.fillRect(m_isConfined ? area : result, Checkerboard());
-    if (m_isConfined) painter.drawImage(area, m_fitted);
+    painter.fillRect(result, Checkerboard());
     painter.drawImage(result, warped.picture);
-    painter.setClipping(false);
     painter.setPen(house::kLine);
     painter.drawRect(rect().adjusted(0, 0, -1, -1));
     DrawMesh(painter);

@@ -14,8 +14,8 @@ class MeshView : public QWidget {
     explicit MeshView(Mesh& mesh, QWidget* parent = nullptr);
 
     void SetPicture(const QImage& picture);
-    // What is bent beyond the picture's own edges is lost, and what it leaves free stays as it was.
-    void SetConfined(bool confined) { m_isConfined = confined; }
+    // What is bent beyond the picture's own edges is lost, and where it leaves them free, this shows.
+    void SetGround(const QImage& ground) { m_ground = ground; }
     // Where a place of the mesh lies in the widget.
     QPointF ToWidget(QPointF place) const;
 
@@ -38,7 +38,7 @@ class MeshView : public QWidget {
 
     Mesh& m_mesh;
     QImage m_picture;
-    bool m_isConfined = false;
+    QImage m_ground;  // null when the picture may grow
     QImage m_fitted;  // to the area
     std::vector<Held> m_held;
 };

@@ -9,11 +9,11 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-CShapeAdjustPage::CShapeAdjustPage(bool isSelection)
+CShapeAdjustPage::CShapeAdjustPage(const QImage& ground)
     : m_edgesRow(static_cast<int>(m_shape.mesh.edges)),
       m_frontRow(static_cast<int>(m_shape.mesh.front)),
       m_view(new MeshView(m_shape.mesh)) {
-    m_view->SetConfined(isSelection);
+    m_view->SetGround(ground);
     auto* form = new BoundForm;
     form->List({}, m_edgesRow, {u"曲线构成"_s, u"直线构成"_s});
     form->List(u"扭曲方向设置"_s, m_frontRow,

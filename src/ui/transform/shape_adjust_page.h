@@ -10,8 +10,8 @@ class MeshView;
 // The page of the unified adjustment with the mesh and the radial effects.
 class CShapeAdjustPage : public QWidget {
   public:
-    // Inside a selection nothing is bent beyond its box.
-    explicit CShapeAdjustPage(bool isSelection);
+    // `ground` is what lies under a selection, beyond whose box nothing is bent; null without one.
+    explicit CShapeAdjustPage(const QImage& ground);
 
     // What the page tries its values on.
     void SetThumbnail(const QImage& thumbnail);

@@ -74,7 +74,8 @@ CUnifiedAdjustDlg::CUnifiedAdjustDlg(const CommandContext& context, Page first)
       m_context(context),
       m_thumbnail(ThumbnailOf(*context.document)),
       m_colorPage(new CColorAdjustPage(m_thumbnail, SamplesOf(context.document->CurrentLayer()))),
-      m_shapePage(new CShapeAdjustPage(context.document->CurrentLayer().selection.IsValid())) {
+      m_shapePage(new CShapeAdjustPage(
+          context.document->CurrentLayer().selection.IsValid() ? m_thumbnail : QImage())) {
     setWindowTitle(u"图像综合修改"_s);
     auto* pages = new Pages;
     pages->AddPage(ColorPage, u"颜色与亮度"_s, m_colorPage);
