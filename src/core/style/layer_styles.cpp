@@ -49,7 +49,7 @@ QImage ApplyLayerStyles(const QImage& layer, const CObjSelect& selection, const 
     if (!selection.IsValid()) return picture;
     CObjSelect shape = selection;
     shape.OffsetOrigin(-area.topLeft());
-    TakeInFaintRim(shape, picture);
+    if (styles.takesInRim) TakeInFaintRim(shape, picture);
     const Surroundings around(picture, shape,
                               ReachesOut(styles) ? StyledBox(shape, styles) & picture.rect() : QRect());
     // Each effect has its own noise, which stays when others are switched on.

@@ -21,7 +21,8 @@ struct LayerStyles {
 
     // The bevel's texture and the overlay's pattern. Without one the overlay repeats the layer itself.
     QImage pattern;
-    uint32_t seed = 1;  // of all noise
+    uint32_t seed = 1;       // of all noise
+    bool takesInRim = true;  // the faint pixels just outside the selection, which smooth an edge
 };
 
 // Whether any of the styles lies around the selection.

@@ -75,7 +75,7 @@ void HintOutcome(CVEMOView& view, Outcome outcome) {
     else if (outcome == Outcome::KeptOut)
         view.ShowHint(u"这里在选区之外；要画在这里，请先用 Ctrl+D 取消选区"_s);
     else if (outcome == Outcome::CutOff)
-        view.ShowHint(u"投影或发光只画到页面边缘，移动图层后会看到切口；请先移好图层，再加样式"_s);
+        view.ShowHint(u"投影和发光只画到页面边缘，移动图层后会看到切口；请先移好图层，再加样式"_s);
 }
 
 void HintEmptySource(CVEMOView& view, const QRect& place) {

@@ -1,4 +1,5 @@
 #include "core/style/content_scale.h"
+#include "ui/edit/edit_commands.h"
 #include "ui/preview/adjust_dialog.h"
 #include "ui/shell/main_frame.h"
 #include "ui/style/style_commands.h"
@@ -57,7 +58,7 @@ CommandHandler OpensForSelection(const QString& name) {
     const CommandHandler open =
         OpensDialog<Values>({.title = name, .step = name, .scope = Scope::Unconfined});
     return [open](const CommandContext& context) {
-        if (HasSelectionToStyle(context.frame, context.document->CurrentLayer().selection)) open(context);
+        if (HasSelectionOrTell(context)) open(context);
     };
 }
 

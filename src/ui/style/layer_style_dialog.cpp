@@ -225,10 +225,13 @@ QRect CLayerStyleDlg::PreviewedArea() const {
 }
 
 std::function<QImage(const QImage&)> CLayerStyleDlg::Rendering(const QRect& area) const {
-    if (!m_pBlendPage)
-        return [shape = Shape(), area, styles = m_styles](const QImage& picture) {
+    if (!m_pBlendPage) {
+        LayerStyles styles = m_styles;
+        styles.takesInRim = Layer().selection.IsValid();  // the ink of letters has all of them
+        return [shape = Shape(), area, styles](const QImage& picture) {
             return ApplyLayerStyles(picture, shape, styles, area);
         };
+    }
     return [selection = Layer().selection, blend = m_pBlendPage->Blending()](QImage picture) {
         RenderLayerBlend(picture, selection, blend);
         return picture;
@@ -282,13 +285,22 @@ std::function<QImage(const QImage&)> CLayerStyleDlg::RenderingWithin(
     const bool isUpper = m_document->IndexOf(&Layer()) > 0 && Layer().shownChannel == 0;
     const QRect all = isUpper && ReachesOut(m_styles) ? bounds | StyledBox(Shape(), m_styles) : bounds;
     if (all == bounds) return Rendering(bounds);
-    // A shape that reaches beyond the page itself looks otherwise when that part is there.
-    const bool isWithin = bounds.contains(Shape().GetRect());
-    return [=, whole = Rendering(all), part = Rendering(bounds)](const QImage& picture) {
-        const QImage styled = whole(picture);
-        const QRect inside = bounds.translated(-all.topLeft());
-        *isCut = ShowsBeside(styled, inside);
-        return isWithin ? CopyRect(styled, inside) : part(picture);
+    // A shape that reaches beyond the page itself looks otherwise when that part is there, and so does noise
+    // that begins there.
+    const bool isNoisy = m_styles.dropShadow.noise + m_styles.outerGlow.noise + m_styles.outerGlow.jitter > 0;
+    if (bounds.contains(Shape().GetRect()) && !isNoisy)
+        return [=, whole = Rendering(all)](const QImage& picture) {
+            const QImage styled = whole(picture);
+            const QRect inside = bounds.translated(-all.topLeft());
+            *isCut = ShowsBeside(styled, inside);
+            return CopyRect(styled, inside);
+        };
+    std::vector<std::function<QImage(const QImage&)>> beside;
+    for (const QRect& part : QRegion(all) - bounds) beside.push_back(Rendering(part));
+    return [=, part = Rendering(bounds)](const QImage& picture) {
+        *isCut = std::ranges::any_of(
+            beside, [&](const auto& render) { return ShowsBeside(render(picture), QRect()); });
+        return part(picture);
     };
 }
 

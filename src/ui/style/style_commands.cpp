@@ -25,8 +25,8 @@ void AddStyleCommands(CMainFrame& frame) {
     AddContentScaleCommands(frame);
 }
 
-bool HasSelectionToStyle(CMainFrame& frame, const CMaskBitmap& selection) {
-    if (selection.IsValid()) return true;
+bool HasSelectionToStyle(CMainFrame& frame, const CMaskBitmap& shape) {
+    if (shape.IsValid()) return true;
     QString text = NeedsSelection(*frame.ActiveView());
     if (frame.ActiveDocument()->Texts().HasText())
         text += u"\n\n要给文字加样式，请先在图层类面板的“字段”页中按“转为图像”。"_s;

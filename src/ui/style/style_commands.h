@@ -7,5 +7,5 @@ class CMaskBitmap;
 void AddStyleCommands(CMainFrame& frame);
 void AddContentScaleCommands(CMainFrame& frame);
 
-// All but the blending need a selection. The user is told when there is none.
-bool HasSelectionToStyle(CMainFrame& frame, const CMaskBitmap& selection);
+// The styles need a selection, or a text that has become an image. The user is told when there is none.
+bool HasSelectionToStyle(CMainFrame& frame, const CMaskBitmap& shape);

@@ -136,19 +136,20 @@ TEST_F(StyleDialog, ATextLayerIsColouredDownToItsHairlines) {
 }
 
 TEST_F(StyleDialog, StylesOfATextGoByItsLettersAndSelectNothing) {
-    constexpr QPoint kInLetter(30, 50), kInGlow(15, 50), kInStroke(80, 50);
+    constexpr QPoint kInLetter(30, 50), kBesideIt(19, 50), kInGlow(15, 50), kInStroke(80, 50);
     for (const bool isPainted : {false, true}) {
         CLayerImage& text = AddLayer(0);
         text.kind = LayerKind::Text;
         for (int i = 0; i < 400; ++i) text.picture.setPixel(20 + i % 20, 40 + i / 20, qRgb(0, 0, 0));
         Document().AddHistoryStep(u"文字"_s);
         Choose(*this, kStyleOuterGlow);
+        In<QDoubleSpinBox>(u"透明度"_s)->setValue(60);
         Accept(Dialog());
         EXPECT_FALSE(text.selection.IsValid());
         ASSERT_GT(qAlpha(text.picture.pixel(kInGlow)), 0);
         const QRgb glow = text.picture.pixel(kInGlow);
         Choose(*this, kAdjustDesaturate);
-        const QRgb grey = text.picture.pixel(kInGlow);
+        const QRgb grey = text.picture.pixel(kInGlow), greyBeside = text.picture.pixel(kBesideIt);
 
         Choose(*this, kStyleColorOverlay);
         if (isPainted) {  // while the dialog is open
@@ -158,6 +159,7 @@ TEST_F(StyleDialog, StylesOfATextGoByItsLettersAndSelectNothing) {
         Accept(Dialog());
         EXPECT_EQ(text.picture.pixel(kInLetter), qRgb(127, 0, 0));
         EXPECT_EQ(text.picture.pixel(kInGlow) == grey, !isPainted) << glow;
+        EXPECT_EQ(text.picture.pixel(kBesideIt) == greyBeside, !isPainted);
         EXPECT_EQ(text.picture.pixel(kInStroke), isPainted ? qRgb(127, 0, 0) : 0);
         EXPECT_FALSE(text.selection.IsValid());
     }
@@ -175,12 +177,22 @@ TEST_F(StyleDialog, WhatThePageCutsOffIsTold) {
         return View().Hint();
     };
     EXPECT_EQ(hintAfter({40, 40}, {0, 0, 20, 20}), QString());
-    EXPECT_TRUE(hintAfter({78, 40}, {0, 0, 20, 20}).startsWith(u"投影或发光只画到页面边缘"_s));
+    EXPECT_TRUE(hintAfter({78, 40}, {0, 0, 20, 20}).startsWith(u"投影和发光只画到页面边缘"_s));
     Document().SetCurrentLayer(0);
     Select({80, 80, 20, 20});
     Choose(*this, kStyleDropShadow);
     Accept(Dialog());
     EXPECT_EQ(View().Hint(), QString()) << "the page itself is not moved over another one";
+}
+
+TEST_F(StyleDialog, NoiseThatThePageCutsOffIsThePreviewedOne) {
+    AddLayer(kWhite);
+    Select({0, 30, 40, 40});
+    Choose(*this, kStyleOuterGlow);
+    In<QDoubleSpinBox>(u"杂色"_s)->setValue(100);
+    const QImage previewed = Preview();
+    Accept(Dialog());
+    EXPECT_EQ(Layer().picture, previewed);
 }
 
 TEST_F(StyleDialog, SaysThatATextMustBecomeAnImageFirst) {
