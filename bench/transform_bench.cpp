@@ -1,6 +1,7 @@
 // Sizes, turns and warps of a whole picture, and the engines of the unified adjustment.
 
 #include "bench.h"
+#include "core/adjust/recolor.h"
 #include "core/effect/color_adjustment.h"
 #include "core/effect/two_colors.h"
 #include "core/effect/vignette.h"
@@ -20,6 +21,9 @@ void AddSizes() {
         Rescale(p, {kWidth / 2, kHeight / 2}, Resampling::CatmullRom);
     });
     Change("a thumbnail", kScaled, [](QImage& p) { Rescale(p, {300, 200}, Resampling::CatmullRom); });
+    Row("what a threshold makes of it, as a thumbnail", {.milliseconds = 30}, [] {
+        Reduced(Photo(), {360, 240}, [](QImage& rows, int) { Threshold(rows, 128); });
+    });
     Change("mirror", {.times = 4}, FlipHorizontal);
     Change("a quarter turn", {.times = 20}, [](QImage& p) { RotatePicture(p, 90); });
     Change("three quarters", {.times = 20}, [](QImage& p) { RotatePicture(p, 270); });
