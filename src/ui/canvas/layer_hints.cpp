@@ -101,7 +101,7 @@ QString WhoseSelection(const CVEMOView& view) {
         if (const CLayerImage& layer = document.Layer(i); layer.visible && layer.selection.IsValid())
             names << QuotedName(view, layer);
     if (names.isEmpty() || document.CurrentLayer().selection.IsValid()) return {};
-    return u"图上的选区属于图层%1；要用它，请先在图层面板中选择那个图层"_s.arg(names.join(u'、'));
+    return u"图上的选区属于别的图层%1；要使用或取消它，请先在图层面板中选择那个图层"_s.arg(names.join(u'、'));
 }
 
 QString NeedsSelection(const CVEMOView& view) {

@@ -540,6 +540,7 @@ void CVEMOView::keyPressEvent(QKeyEvent* event) {
     if (taken) return;
     if (event->key() == Qt::Key_Escape && m_lent) {
         GiveToolBack();
+        ShowHint({});  // it may ask for another try
         return;
     }
     QAbstractScrollArea::keyPressEvent(event);
