@@ -249,8 +249,7 @@ Status CVEMODoc::ReshapeLayer(const QString& step, const std::function<QImage(co
         complete = complete && !channel.picture.isNull();
     }
     if (!complete) return Status::Failed(u"图像太大或内存不够，图像没有改变"_s);
-    const bool changed = LayerCount() == 1 || !LookAlike(layer.WholePicture(), picture) ||
-                         layer.WholePicture().dotsPerMeterX() != picture.dotsPerMeterX();
+    const bool changed = LayerCount() == 1 || !LookAlike(layer.WholePicture(), picture);
     const QSizeF from = layer.WholePicture().size(), to = picture.size();
     const QTransform way = turn.isIdentity()
                                ? QTransform::fromTranslate(-corner.x(), -corner.y())

@@ -82,7 +82,7 @@ void HintEmptySource(CVEMOView& view, const QRect& place) {
     const CVEMODoc& document = *view.GetDocument();
     const CLayerImage& layer = document.CurrentLayer();
     const QImage part = CopyRect(layer.picture, place.translated(-document.CurrentRect().topLeft()));
-    if (HintBesideLayer(view, place) || !LookAlike(part, NewPicture(part.width(), part.height()))) return;
+    if (HintBesideLayer(view, place) || ShowsBeside(part, {})) return;
     const QString text = u"当前图层%1在这里是空的，没有可以复制的内容"_s.arg(QuotedName(view, layer));
     view.ShowHint(document.LayerCount() > 1 ? text + u"；要复制别的图层，请先在图层面板中选择它"_s : text);
 }

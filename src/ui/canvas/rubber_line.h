@@ -16,6 +16,6 @@ void DrawHandle(QPainter& painter, const QPointF& at, bool hot = false, double r
 
 // How a tool with something under way ends, or why nothing came of it: a light text on a dark ground at the
 // lower edge of the window, or at the upper one.
-void DrawToolHint(QPainter& painter, const QSize& window, const QString& text, bool atTop = false);
+void DrawToolHint(QPainter& painter, const QSize& window, const QString& text, bool atTop);
 // Where it lies.
 QRect ToolHintPlace(const QFontMetrics& font, const QSize& window, const QString& text, bool atTop = false);

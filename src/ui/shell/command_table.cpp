@@ -103,12 +103,12 @@ void CommandTable::Refresh() {
     CVEMODoc* document = m_frame.ActiveDocument();
     const CommandContext context{m_frame, document, m_frame.ActiveView()};
     const bool selected = document && document->CurrentLayer().selection.IsValid();
-    const bool seesSelection = selected || (document && !WhoseSelection(*context.view).isEmpty());
+    const bool seesAnothers = document && !WhoseSelection(*context.view).isEmpty();
     for (const Command& row : AllCommands()) {
         const bool there =
-            row.needs == Needs::Nothing || (row.id == kSelectNone           ? seesSelection
-                                            : row.needs == Needs::Selection ? selected
-                                                                            : document != nullptr);
+            row.needs == Needs::Nothing ||
+            (row.needs == Needs::Selection ? selected || (row.id == kSelectNone && seesAnothers)
+                                           : document != nullptr);
         const auto condition = m_conditions.find(row.id);
         m_actions[row.id]->setEnabled(there && m_handlers.count(row.id) > 0 &&
                                       (condition == m_conditions.end() || condition->second(context)));

@@ -28,7 +28,6 @@ void GoToStep(const CommandContext& context, int step) {
     const auto steps = layer.steps.begin();
     const bool changed =
         document.LayerCount() == 1 || !LookAlike(before, layer.picture) ||
-        before.dotsPerMeterX() != layer.picture.dotsPerMeterX() ||
         std::any_of(steps + std::min(from, layer.position) + 1, steps + std::max(from, layer.position) + 1,
                     [](const HistoryStep& way) {
                         return way.kind == StepKind::ColorMode || way.kind == StepKind::Channels;

@@ -70,13 +70,13 @@ bool Suits(CMainFrame& frame, const CObjSelect& selection, StyleEffect effect) {
 }  // namespace
 
 void CLayerStyleDlg::Open(const CommandContext& context, std::optional<StyleEffect> effect) {
-    context.document->PutBackPreviews();
     if (effect) {
         const CObjSelect shape = Busily([&] { return ShapeToStyle(context.document->CurrentLayer()); });
         if (!HasSelectionToStyle(context.frame, shape) || !Suits(context.frame, shape, *effect)) return;
     }
     for (auto* open : context.frame.findChildren<CLayerStyleDlg*>(Qt::FindDirectChildrenOnly))
         if (open->m_document == context.document) open->reject();
+    context.document->PutBackPreviews();
     auto* dialog = new CLayerStyleDlg(context, effect);
     // Over the canvas, which shows nothing of it, rather than over the layer panel.
     MoveOver(*dialog, QRect(context.view->mapToGlobal(QPoint()), context.view->size()));
@@ -247,9 +247,8 @@ void CLayerStyleDlg::ShowPreview() {
 
 void CLayerStyleDlg::accept() {
     FinishEntry();
-    if (!m_document) return;
+    if (!m_document || (!m_pBlendPage && !HasSelectionToStyle(m_frame, Shape()))) return;
     m_document->PutBackPreviews();
-    if (!m_pBlendPage && !HasSelectionToStyle(m_frame, Shape())) return;
     m_document->SetCurrentLayer(m_document->IndexOf(&Layer()));
     if (Record()) QDialog::accept();
 }

@@ -19,19 +19,19 @@ class QuickCrop : public CanvasTool {
     using CanvasTool::CanvasTool;
 
     void Press(const CanvasEvent& event) override {
-        m_from = m_to = event.layer;
-        m_pressed = event.view;
+        m_press = event;
+        m_to = event.layer;
     }
     void Move(const CanvasEvent& event) override {
         m_to = event.layer;
         Repaint();
     }
     void Release(const CanvasEvent& event) override {
-        if (!m_from) return;
+        if (!m_press) return;
         Move(event);
         const QRect band = Band(), kept = band & Layer().Bounds();
-        const bool isClick = *m_from == m_to || IsSlip(event.view - m_pressed);
-        m_from.reset();
+        const bool isClick = m_press->layer == m_to || IsSlip(event.view - m_press->view);
+        m_press.reset();
         // Where nothing is cut, another place or layer was meant: it waits for the next drag.
         if (isClick || HintBesideLayer(View(), band.translated(Document().CurrentRect().topLeft()))) return;
         const auto cut = [=](const QImage& picture) { return CopyRect(picture, kept); };
@@ -41,25 +41,24 @@ class QuickCrop : public CanvasTool {
     // Also when the other layer was chosen in a panel.
     bool WaitsForKeys() const override { return true; }
     void Cancel() override {
-        m_from.reset();
+        m_press.reset();
         Repaint();
         View().GiveToolBack();
     }
     void Paint(QPainter& painter, const ViewMap&) override {
-        if (m_from) DrawRubberRect(painter, View().LayerMap().ToView(QRectF(Band())));
+        if (m_press) DrawRubberRect(painter, View().LayerMap().ToView(QRectF(Band())));
     }
     QString Hint() const override {
-        if (!m_from) return u"拖出%1要保留的部分，Esc 取消"_s.arg(CurrentAmongSeveral(View()));
+        if (!m_press) return u"拖出%1要保留的部分，Esc 取消"_s.arg(CurrentAmongSeveral(View()));
         const QRect kept = Band() & Layer().Bounds();
         return kept.isEmpty() ? QString() : u"%1 × %2 像素"_s.arg(kept.width()).arg(kept.height());
     }
 
   private:
-    QRect Band() const { return QRect::span(*m_from, m_to); }
+    QRect Band() const { return QRect::span(m_press->layer, m_to); }
 
-    std::optional<QPoint> m_from;
+    std::optional<CanvasEvent> m_press;
     QPoint m_to;
-    QPoint m_pressed;  // in the window
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <QTemporaryDir>
 
 #include "core/base/safe_file.h"
+#include "core/document/preview_session.h"
 #include "core/vector/text_line_manager.h"
 #include "ui/adjust_hand.h"
 #include "ui/dialogs.h"
@@ -91,6 +92,12 @@ TEST_F(StyleDialog, NeedsASelectionWithRoom) {
     Select({5, 5, 9, 9});
     Click(u"斜面和浮雕"_s, {Reply(QMessageBox::Ok)});
     EXPECT_EQ(Preview(), Layer().picture);
+
+    Document().CurrentLayer().selection.Clear();
+    PreviewSession tried(Document());
+    tried.Run([](QImage& picture) { picture.fill(kPink); });
+    Refusal(kStyleDropShadow);
+    EXPECT_EQ(Pixel(0, 0), kPink) << "a refusal leaves a panel's preview";
 }
 
 TEST_F(StyleDialog, EveryCommandGivesWhatItPreviewedAsOneStep) {
