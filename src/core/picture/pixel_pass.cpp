@@ -69,10 +69,10 @@ void ForgetHiddenColors(QImage& picture) {
     std::atomic<bool> hides = false;
     ForEachBand(rows.Height(), [&](int first, int end) {
         for (int y = first; y < end && !hides; ++y)
-            if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb c) { return c - 1 < 0x00ffffff; }))
+            if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb c) { return c != 0 && qAlpha(c) == 0; }))
                 hides = true;
     });
-    if (hides) ChangePixels(picture, [](QRgb c) { return c >> 24 != 0 ? c : 0; });
+    if (hides) ChangePixels(picture, [](QRgb c) { return qAlpha(c) != 0 ? c : 0; });
 }
 
 VEMO_WIDE void WriteColors(QRgb* pixels, const QRgb* colors, int count, Pixels which) {

@@ -87,13 +87,6 @@ void HintEmptySource(CVEMOView& view, const QRect& place) {
     view.ShowHint(document.LayerCount() > 1 ? text + u"；要复制别的图层，请先在图层面板中选择它"_s : text);
 }
 
-QString KeepsWholeLayer(const CVEMOView& view) {
-    const CVEMODoc& document = *view.GetDocument();
-    const QString text =
-        u"裁剪框里是整个当前图层%1，图像没有改变。"_s.arg(QuotedName(view, document.CurrentLayer()));
-    return document.LayerCount() > 1 ? text + u"\n\n要裁剪别的图层，请先在图层面板中选择它。"_s : text;
-}
-
 QString WhoseSelection(const CVEMOView& view) {
     const CVEMODoc& document = *view.GetDocument();
     QStringList names;

@@ -37,9 +37,6 @@ void HintOutcome(CVEMOView& view, Outcome outcome);
 // When a source for copying is picked where the current layer has nothing.
 void HintEmptySource(CVEMOView& view, const QRect& place);
 
-// For a crop frame that holds all of the current layer.
-QString KeepsWholeLayer(const CVEMOView& view);
-
 // The selection that is seen belongs to other layers: says whose it is. Empty when there is none.
 QString WhoseSelection(const CVEMOView& view);
 // For what can't be done without a selection of the current layer.

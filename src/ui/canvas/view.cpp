@@ -505,7 +505,6 @@ void CVEMOView::mouseMoveEvent(QMouseEvent* event) {
 void CVEMOView::mouseReleaseEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton) return;
     m_lastDrag = EventOf(*this, *event);
-    m_mouse = m_lastDrag.view;
     EndDrag();
 }
 

@@ -37,7 +37,10 @@ CPropertyLayerTxtDlg::CPropertyLayerTxtDlg(CMainFrame& frame)
     AddFaces();
     AddSizes();
     AddColor();
-    AddWeights();
+    // The only row that tells of itself through the form.
+    m_form->List(u"字重"_s, m_style.font.weightRow, TextWeightNames());
+    connect(m_form, &BoundForm::Changed, this,
+            [this] { Take(&TextFont::weightRow, m_style.font.weightRow); });
     AddChecks();
     AddNumber(u"字体高度"_s, &TextFont::height, TextFont::kLeastHeight, TextFont::kMostHeight,
               u"以十分之一像素计，按建立文本框时的显示比例"_s);
@@ -84,14 +87,6 @@ void CPropertyLayerTxtDlg::AddColor() {
     connect(swatch, &ColorSwatch::ColorChosen, this, [this](QRgb color) { SetTextColor(m_frame, color); });
     m_form->Follow([this, swatch] { swatch->SetColor(m_style.color); });
     m_form->Add(u"字体颜色"_s, swatch);
-}
-
-void CPropertyLayerTxtDlg::AddWeights() {
-    auto* weights = new QComboBox;
-    weights->addItems(TextWeightNames());
-    connect(weights, &QComboBox::activated, this, [this](int row) { Take(&TextFont::weightRow, row); });
-    m_form->Follow([this, weights] { weights->setCurrentIndex(m_style.font.weightRow); });
-    m_form->Add(u"字重"_s, weights);
 }
 
 // No slider: without a text box, each of its steps would bring a message.

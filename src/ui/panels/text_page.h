@@ -16,7 +16,6 @@ class CPropertyLayerTxtDlg : public QWidget {
     void AddFaces();
     void AddSizes();
     void AddColor();
-    void AddWeights();
     void AddNumber(const QString& label, int TextFont::*value, int least, int most, const QString& tip);
     void AddChecks();
     QLayout* Buttons();

@@ -14,7 +14,7 @@ class QCheckBox;
 struct AdjustDialogKind {
     QString title;
     QString step;              // its name in the history
-    bool onThumbnail = false;  // tries its values on a small picture in the dialog, not on the layer; for
+    bool onThumbnail = false;  // shows what comes out in a small picture in the dialog, not on the layer; for
                                // changes that look at each pixel alone
     bool modeless = false;     // the user goes on working beside it, or picks something from the canvas
     Scope scope = Scope::SelectionBox;

@@ -64,13 +64,13 @@ void CommandTable::Run(int id) {
     FinishEntry();
     Refresh();
     if (handler == m_handlers.end() || !m_actions[id]->isEnabled()) return;
+    CVEMOView* view = m_frame.ActiveView();
     // The selection that is seen is another layer's: nothing is disturbed for it, however little of an
     // outline is drawn.
-    if (id == kSelectNone && !m_frame.ActiveDocument()->CurrentLayer().selection.IsValid())
-        return m_frame.ActiveView()->ShowHint(WhoseSelection(*m_frame.ActiveView()));
+    if (id == kSelectNone && !view->GetDocument()->CurrentLayer().selection.IsValid())
+        return view->ShowHint(WhoseSelection(*view));
     // Nothing starts inside a stroke or drag. An outline that waits for its next point stays through saving
     // and through commands that need no picture, and undoing takes back its last one.
-    CVEMOView* view = m_frame.ActiveView();
     if (view && view->IsTracking()) {
         if (view->IsPressed()) return;
         if (id == kUndo) return view->Tool()->TakeBackPoint();

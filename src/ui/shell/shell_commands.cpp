@@ -25,14 +25,13 @@ void GoToStep(const CommandContext& context, int step) {
     const Status status =
         Busily([&] { return document.GoToHistoryStep(document.CurrentIndex(), std::clamp(step, 0, last)); });
     if (!status) return context.frame.Tell(status.Reason());
-    const auto steps = layer.steps.begin();
-    const bool changed =
-        document.LayerCount() == 1 || !LookAlike(before, layer.picture) ||
-        std::any_of(steps + std::min(from, layer.position) + 1, steps + std::max(from, layer.position) + 1,
-                    [](const HistoryStep& way) {
-                        return way.kind == StepKind::ColorMode || way.kind == StepKind::Channels;
-                    });
-    document.TellWorkDone(changed);
+    const auto first = layer.steps.begin() + 1;
+    const auto [low, high] = std::minmax(from, layer.position);
+    const auto changesMore = [](const HistoryStep& step) {
+        return step.kind == StepKind::ColorMode || step.kind == StepKind::Channels;
+    };
+    document.TellWorkDone(document.LayerCount() == 1 || !LookAlike(before, layer.picture) ||
+                          std::any_of(first + low, first + high, changesMore));
 }
 
 void AddHistoryCommands(CommandTable& commands) {

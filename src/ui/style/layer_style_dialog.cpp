@@ -12,6 +12,7 @@
 #include "core/picture/look_alike.h"
 #include "core/picture/picture.h"
 #include "core/style/text_ink.h"
+#include "core/vector/text_line_manager.h"
 #include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
@@ -19,7 +20,6 @@
 #include "ui/shell/main_frame.h"
 #include "ui/style/blend_page.h"
 #include "ui/style/effect_pages.h"
-#include "ui/style/style_commands.h"
 #include "ui/style/style_preview.h"
 #include "ui/widgets/busy.h"
 #include "ui/widgets/finish_entry.h"
@@ -60,6 +60,16 @@ constexpr EffectRow kEffects[] = {
     RowOf<CStylePicPage, &LayerStyles::patternOverlay>(u"图案叠加"),
 };
 
+// A selection, or a text that has become an image. The user is told when there is none.
+bool HasShape(CMainFrame& frame, const CObjSelect& shape) {
+    if (shape.IsValid()) return true;
+    QString text = NeedsSelection(*frame.ActiveView());
+    if (frame.ActiveDocument()->Texts().HasText())
+        text += u"\n\n要给文字加样式，请先在图层类面板的“字段”页中按“转为图像”。"_s;
+    frame.Tell(text);
+    return false;
+}
+
 // The user is told when it does not.
 bool Suits(CMainFrame& frame, const CObjSelect& selection, StyleEffect effect) {
     if (effect != StyleEffect::Bevel || HasRoomForBevel(selection)) return true;
@@ -72,7 +82,7 @@ bool Suits(CMainFrame& frame, const CObjSelect& selection, StyleEffect effect) {
 void CLayerStyleDlg::Open(const CommandContext& context, std::optional<StyleEffect> effect) {
     if (effect) {
         const CObjSelect shape = Busily([&] { return ShapeToStyle(context.document->CurrentLayer()); });
-        if (!HasSelectionToStyle(context.frame, shape) || !Suits(context.frame, shape, *effect)) return;
+        if (!HasShape(context.frame, shape) || !Suits(context.frame, shape, *effect)) return;
     }
     for (auto* open : context.frame.findChildren<CLayerStyleDlg*>(Qt::FindDirectChildrenOnly))
         if (open->m_document == context.document) open->reject();
@@ -247,7 +257,7 @@ void CLayerStyleDlg::ShowPreview() {
 
 void CLayerStyleDlg::accept() {
     FinishEntry();
-    if (!m_document || (!m_pBlendPage && !HasSelectionToStyle(m_frame, Shape()))) return;
+    if (!m_document || (!m_pBlendPage && !HasShape(m_frame, Shape()))) return;
     m_document->PutBackPreviews();
     m_document->SetCurrentLayer(m_document->IndexOf(&Layer()));
     if (Record()) QDialog::accept();

@@ -1,11 +1,7 @@
 #include "ui/style/style_commands.h"
 
-#include "core/vector/text_line_manager.h"
-#include "ui/canvas/layer_hints.h"
 #include "ui/shell/main_frame.h"
 #include "ui/style/layer_style_dialog.h"
-
-using namespace Qt::Literals::StringLiterals;
 
 void AddStyleCommands(CMainFrame& frame) {
     const auto opens = [&frame](int command, std::optional<StyleEffect> effect) {
@@ -23,13 +19,4 @@ void AddStyleCommands(CMainFrame& frame) {
     opens(kStyleGradientOverlay, StyleEffect::GradientOverlay);
     opens(kStylePatternOverlay, StyleEffect::PatternOverlay);
     AddContentScaleCommands(frame);
-}
-
-bool HasSelectionToStyle(CMainFrame& frame, const CMaskBitmap& shape) {
-    if (shape.IsValid()) return true;
-    QString text = NeedsSelection(*frame.ActiveView());
-    if (frame.ActiveDocument()->Texts().HasText())
-        text += u"\n\n要给文字加样式，请先在图层类面板的“字段”页中按“转为图像”。"_s;
-    frame.Tell(text);
-    return false;
 }

@@ -1,12 +1,11 @@
 #include <optional>
 
-#include "core/picture/look_alike.h"
 #include "core/picture/picture.h"
 #include "ui/canvas/layer_hints.h"
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
-#include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
+#include "ui/transform/crop_layer.h"
 #include "ui/transform/image_commands.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -62,22 +61,6 @@ class QuickCrop : public CanvasTool {
 };
 
 }  // namespace
-
-bool CropLayer(const CommandContext& context, const QString& step, const QRect& kept,
-               const std::function<QImage(const QImage&)>& cut) {
-    CVEMODoc& document = *context.document;
-    document.PutBackPreviews();
-    const QImage before = document.CurrentLayer().WholePicture();
-    if (kept == before.rect() && LookAlike(before, cut(before))) {
-        context.frame.Tell(KeepsWholeLayer(*context.view));
-        return false;
-    }
-    if (!ReshapeLayer(context, step, cut, kept.topLeft())) return false;
-    // An upper layer has lost nothing but empty margins.
-    if (document.CurrentIndex() > 0 && !ShowsBeside(before, kept))
-        HintOutcome(*context.view, Outcome::Unchanged);
-    return true;
-}
 
 void OnImageQuickCrop(const CommandContext& context) {
     context.view->LendTool(std::make_unique<QuickCrop>(*context.view), Qt::CrossCursor);

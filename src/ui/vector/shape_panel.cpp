@@ -10,7 +10,6 @@
 #include "ui/look/icons.h"
 #include "ui/shell/main_frame.h"
 #include "ui/vector/new_shape.h"
-#include "ui/vector/pass_on_changes.h"
 #include "ui/vector/shape_commands.h"
 #include "ui/vector/shape_gradient_dialog.h"
 #include "ui/widgets/bound_form.h"
@@ -22,6 +21,12 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 
 constexpr int kFarthestCentre = 2000;
+
+// `to` takes over those members in which `chosen` differs from what was shown.
+template <class T, class... Member>
+void PassOnChanges(T& to, const T& chosen, const T& shown, Member T::*... members) {
+    ((to.*members = chosen.*members != shown.*members ? chosen.*members : to.*members), ...);
+}
 
 // Shows and changes the look of the current shape, or without one that of the next. Width, colours and
 // gradients that are set here hold for the shapes to come as well.

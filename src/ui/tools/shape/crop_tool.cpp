@@ -7,7 +7,7 @@
 #include "ui/canvas/rubber_line.h"
 #include "ui/canvas/view.h"
 #include "ui/shell/main_frame.h"
-#include "ui/transform/image_commands.h"
+#include "ui/transform/crop_layer.h"
 
 using namespace Qt::Literals::StringLiterals;
 

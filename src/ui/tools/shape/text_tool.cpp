@@ -45,14 +45,12 @@ bool ToolText::Grab(const CanvasEvent& event) {
         return false;
     m_grabbed = event;
     m_last = event.canvas;
-    m_isClick = true;
     return true;
 }
 
 void ToolText::Drag(const CanvasEvent& event) {
-    if (!m_grabbed) return;
-    m_isClick = m_isClick && IsSlip(event.view - m_grabbed->view);
-    if (!m_isClick) DragTo(event.canvas);
+    if (!m_grabbed || (m_last == m_grabbed->canvas && IsSlip(event.view - m_grabbed->view))) return;
+    DragTo(event.canvas);
 }
 
 void ToolText::DragTo(QPoint point) {
@@ -65,8 +63,8 @@ void ToolText::DragTo(QPoint point) {
 
 // A click moves nothing, and is a click like any other.
 void ToolText::Drop() {
-    if (const auto grabbed = std::exchange(m_grabbed, {}); grabbed && m_isClick)
-        BeginTextEditAt(grabbed->canvas);
+    if (const auto grabbed = std::exchange(m_grabbed, {}); grabbed && grabbed->canvas == m_last)
+        BeginTextEditAt(m_last);
 }
 
 void ToolText::Cancel() {

@@ -26,6 +26,5 @@ class ToolText : public BandTool {
 
     bool m_movesNext = false;
     std::optional<CanvasEvent> m_grabbed;  // while characters are in a hand
-    bool m_isClick = false;                // they have not moved yet
     QPoint m_last;
 };
