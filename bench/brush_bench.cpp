@@ -36,7 +36,7 @@ void Move(const std::string& name, double most, const StencilRule& rule, int spa
 void AddRetouchRows() {
     Group("A quick move of 100 pixels with a tip of 100");
     static const Snapshot earlier{Photo(2), {}};
-    static QImage carried = NewPicture(99, 99, 0xff808080);
+    static SmudgeColors carried(100 * 100, QRgba64::fromArgb32(0xff808080));
     Move("eraser", 16, {}, 20, [](T t, S s, QPoint p) { RenderEraser(t, s, p, 200, {}); });
     Move("background eraser", 16, kBackgroundEraserStencil, 20,
          [](T t, S s, QPoint p) { RenderBackgroundEraser(t, s, p, 0, 32, EraserLimit::LikeCenter); });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bitset>
+#include <cstdlib>
 #include <memory>
 #include <utility>
 
@@ -117,4 +118,14 @@ void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to) {
         const QPoint held = HeldToLevels(p);
         table[held.y()] = static_cast<uchar>(held.x());
     });
+}
+
+void TakeInLooseEnds(std::array<uchar, 256>& table) {
+    constexpr int kJump = 16, kRun = 7;  // levels
+    for (const auto& [end, inwards] : {std::pair(0, 1), {255, -1}}) {
+        const int next = end + inwards;
+        const int jump = std::abs(table[end] - table[next]);
+        const int rise = std::abs(table[next + kRun * inwards] - table[next]);
+        if (jump > kJump && jump > rise) table[end] = table[next];
+    }
 }

@@ -37,3 +37,7 @@ class ControlCurve {
 
 // Draws a line into a table by hand, between two places as above.
 void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to);
+
+// A line that is dragged up or down beside one of its ends leaves that end alone where it was. Level 0 or 255
+// takes its neighbour's value then, or it would be specks in a picture; not where the line is only steep.
+void TakeInLooseEnds(std::array<uchar, 256>& table);

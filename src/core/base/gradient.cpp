@@ -131,6 +131,9 @@ QRgb CGradient::ColourAt(float t, std::optional<int> method) const {
                                                             to.position);
     };
     if (m_pegs.empty()) return segment(m_method, m_start, m_end);
+    // Before the very start there is nothing: a stop that lies there has it to itself.
+    if (t == 0 && m_pegs.front().position == 0)
+        return std::prev(std::ranges::upper_bound(m_pegs, t, {}, &CPeg::position))->color;
     if (t <= m_pegs.front().position) return segment(m_start.method, m_start, m_pegs.front());
     if (t > m_pegs.back().position) return segment(m_end.method, m_pegs.back(), m_end);
     const int i = IndexFromPos(t);

@@ -13,6 +13,26 @@ QRgb MoveTowards(QRgb pixel, QRgb wanted, int weight, int mode) {
                      : BlendPixel(mode, wanted, pixel, 255 - weight);
 }
 
+// To the nearest of 65536 levels: from dab to dab, whole ones would never fade.
+QRgba64 MixFineColors(QRgba64 from, QRgba64 to, int weight) {
+    const auto mix = [weight](uint a, uint b) {
+        return static_cast<quint16>((a * (255 - weight) + b * weight + 127) / 255);
+    };
+    return qRgba64(mix(from.red(), to.red()), mix(from.green(), to.green()), mix(from.blue(), to.blue()),
+                   from.alpha());
+}
+
+// The modes know whole levels alone. What a colour has beyond them goes along.
+QRgba64 BlendFineColor(int mode, QRgba64 upper, QRgb lower) {
+    const QRgb whole = upper.toArgb32(), blended = BlendPixel(mode, whole, lower, 0);
+    const auto move = [](int value, int from, int to) {
+        return static_cast<quint16>(std::clamp(value + (to - from) * 257, 0, 0xffff));
+    };
+    return qRgba64(move(upper.red(), qRed(whole), qRed(blended)),
+                   move(upper.green(), qGreen(whole), qGreen(blended)),
+                   move(upper.blue(), qBlue(whole), qBlue(blended)), upper.alpha());
+}
+
 // Each colour counts as much as it is visible; the pixel in the middle must be.
 QRgb MeanAround(const ConstRows& rows, QPoint at, int reach) {
     const int left = std::max(0, at.x() - reach), right = std::min(rows.Width() - 1, at.x() + reach);
@@ -57,22 +77,23 @@ QRect RenderSharpen(const StrokeTarget& target, const Stencil& stencil, QPoint c
     });
 }
 
-QImage PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint center) {
+SmudgeColors PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint center) {
     const QRect dab = DabRect(stencil.Tip(), center);
-    QImage carried = NewPicture(dab.width(), dab.height());
-    const Rows rows = WriteRows(carried);
-    for (int y = 0; y < rows.Height(); ++y)
-        for (int x = 0; x < rows.Width(); ++x)
-            rows[y][x] = NearestPixel(picture, dab.topLeft() + QPoint(x, y));
+    SmudgeColors carried;
+    carried.reserve(static_cast<size_t>(dab.width()) * dab.height());
+    for (int y = dab.top(); y <= dab.bottom(); ++y)
+        for (int x = dab.left(); x <= dab.right(); ++x)
+            carried.push_back(QRgba64::fromArgb32(NearestPixel(picture, {x, y})));
     return carried;
 }
 
-QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, QImage& carried,
+QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, SmudgeColors& carried,
                    int strength, int mode) {
-    const int weight = PercentToByte(strength);
-    const Rows rows = WriteRows(carried);
+    const int weight = PercentToByte(strength), width = stencil.Tip().width();
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
-        QRgb& color = rows[place.inTip.y()][place.inTip.x()];
-        return color = MoveTowards(place.pixel, color, weight * qAlpha(color) / 255, mode);
+        QRgba64& color = carried[place.inTip.y() * width + place.inTip.x()];
+        const QRgba64 wanted = mode == 0 ? color : BlendFineColor(mode, color, place.pixel);
+        color = MixFineColors(QRgba64::fromArgb32(place.pixel), wanted, weight * color.alpha8() / 255);
+        return color.toArgb32();
     });
 }

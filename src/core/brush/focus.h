@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QRgba64>
+#include <vector>
+
 #include "core/brush/round_dab.h"
 
 // Dabs that blur, sharpen and smudge. The strength is 1 … 100, the mode a row of ModeList::Pixel; every
@@ -12,9 +15,11 @@ QRect RenderBlur(const StrokeTarget& target, const Stencil& stencil, QPoint cent
 QRect RenderSharpen(const StrokeTarget& target, const Stencil& stencil, QPoint center, int strength,
                     int mode);
 
-// What a smudge carries along when it begins here.
-QImage PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint center);
+// What a smudge carries along: a colour for each pixel of the tip, finer than a picture's.
+using SmudgeColors = std::vector<QRgba64>;
+// When it begins here.
+SmudgeColors PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint center);
 
 // Mixes the carried colours into the layer, and carries the result on.
-QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, QImage& carried,
+QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, SmudgeColors& carried,
                    int strength, int mode);

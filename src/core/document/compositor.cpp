@@ -121,7 +121,8 @@ VEMO_WIDE void AddBytes(quint16* sums, const uchar* bytes, int count) {
     for (int i = 0; i < count; ++i) sums[i] += bytes[i];
 }
 
-// A row of a reduced layer. Where it is opaque, the rows behind it are added up first, many pixels at a time.
+// A row of a reduced layer. Where it is opaque or empty, the rows behind it are added up first, many pixels
+// at a time.
 class ReducedRow {
   public:
     ReducedRow(const ConstRows& from, const Taps& columns) : m_from(from), m_columns(columns) {
@@ -145,11 +146,15 @@ class ReducedRow {
         const uint32_t part = (65536 + n - 1) / n;  // x * part >> 16 is x / n, as large as x gets here
         for (int x = m_columns.first; x < m_columns.end; ++x) {
             const int* xs = m_columns.Of(x);
+            if (!isWhole || xs[0] < 0 || xs[nx - 1] < 0) {
+                *to++ = MeanOf(m_from, ys, ny, xs, nx);
+                continue;
+            }
             quint64 all = 0;  // the four sums side by side; none grows into the next
-            if (isWhole && xs[0] >= 0 && xs[nx - 1] >= 0)
-                for (int i = 0; i < nx; ++i) all += std::bit_cast<quint64>(m_sums[xs[i] - m_first]);
+            for (int i = 0; i < nx; ++i) all += std::bit_cast<quint64>(m_sums[xs[i] - m_first]);
             const Sum sum = std::bit_cast<Sum>(all);
             *to++ = sum[3] == 255 * n ? qRgb(sum[2] * part >> 16, sum[1] * part >> 16, sum[0] * part >> 16)
+                    : sum[3] == 0     ? 0
                                       : MeanOf(m_from, ys, ny, xs, nx);
         }
     }

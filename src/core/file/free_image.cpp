@@ -13,6 +13,7 @@
 #include "core/picture/paint.h"
 #include "core/picture/picture.h"
 #include "core/picture/picture_memory.h"
+#include "core/picture/pixel_pass.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -106,19 +107,21 @@ void UseFreeImage() {
     Q_UNUSED(ready);
 }
 
-FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha) {
+FreeBitmap ToFreeBitmap(const QImage& picture, FourthByte fourth) {
     UseFreeImage();
     const int width = picture.width();
     const int height = picture.height();
-    QImage pixels = TakeImage(picture.size(), keepsAlpha ? QImage::Format_ARGB32 : QImage::Format_BGR888);
+    const bool isDropped = fourth == FourthByte::Dropped;
+    QImage pixels = TakeImage(picture.size(), isDropped ? QImage::Format_BGR888 : QImage::Format_ARGB32);
     if (pixels.isNull()) return nullptr;
     const ConstRows from = ReadRows(picture).FromBottom();
     uchar* const to = pixels.bits();
     const qsizetype step = pixels.bytesPerLine();
     ForEachRow(height, [&](int y) {
         uchar* row = to + y * step;
-        if (keepsAlpha) {
+        if (!isDropped) {
             std::memcpy(row, from[y], sizeof(QRgb) * width);
+            if (fourth == FourthByte::Alpha) ForgetHiddenColors(reinterpret_cast<QRgb*>(row), width);
             return;
         }
         for (int x = 0; x < width; ++x, row += 3) {

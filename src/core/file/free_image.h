@@ -20,9 +20,12 @@ using FreeBitmap = std::unique_ptr<FIBITMAP, FreeBitmapDeleter>;
 // Makes the library ready when it is first called.
 void UseFreeImage();
 
-// A bitmap of 32 bits with the picture's pixels and resolution, or one of 24 bits with the picture on white;
-// null without memory.
-FreeBitmap ToFreeBitmap(const QImage& picture, bool keepsAlpha = true);
+// What the fourth byte of a pixel is. An alpha is dropped by laying the picture on white.
+enum class FourthByte { Alpha, Dropped, Ink };
+
+// A bitmap with the picture's pixels and resolution, in 24 bits when a byte is dropped, else in 32; null
+// without memory. The colours of transparent pixels stay behind.
+FreeBitmap ToFreeBitmap(const QImage& picture, FourthByte fourth = FourthByte::Alpha);
 
 // Whether it has whole numbers in 24 or 32 bits; and a row of such a bitmap, counted from the top, as pixels.
 bool HoldsPlainColors(FIBITMAP* bitmap);

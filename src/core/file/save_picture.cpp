@@ -7,7 +7,7 @@
 #include "core/file/bmp_file.h"
 #include "core/file/free_image.h"
 #include "core/file/jpeg_writer.h"
-#include "core/picture/pixel_pass.h"
+#include "core/picture/picture.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -63,41 +63,43 @@ int TiffFlags(TiffPacking packing) {
 // How a format takes a picture: with its transparency or as 24 bits on white, which may be converted further.
 struct Way {
     int flags = 0;
-    bool keepsAlpha = true;
+    FourthByte fourth = FourthByte::Alpha;
     FIBITMAP* (*convert)(FIBITMAP*) = nullptr;
 };
 
 Way WayOf(const SaveOptions& options) {
+    using enum FourthByte;
     switch (options.format) {
         case SaveFormat::Bmp: {
             const int rle = options.bmp.rle ? BMP_SAVE_RLE : BMP_DEFAULT;
             switch (options.bmp.bits) {
                 case 4:
-                    return {rle, false, ConvertTo4Bits};
+                    return {rle, Dropped, ConvertTo4Bits};
                 case 8:
-                    return {rle, false, ConvertTo8Bits};
+                    return {rle, Dropped, ConvertTo8Bits};
                 case 16:
-                    return {rle, false, FreeImage_ConvertTo16Bits555};
+                    return {rle, Dropped, FreeImage_ConvertTo16Bits555};
                 case 32:
                     return {rle};
                 default:
-                    return {rle, false};
+                    return {rle, Dropped};
             }
         }
         case SaveFormat::Tiff:
-            return {TiffFlags(options.tiff.packing), options.tiff.packing != TiffPacking::Jpeg};
+            return {TiffFlags(options.tiff.packing),
+                    options.tiff.packing == TiffPacking::Jpeg ? Dropped : Alpha};
         case SaveFormat::Png:
             return {options.png.fast ? PNG_Z_BEST_SPEED : kPngEffort};
         case SaveFormat::Ico:
             return {};
         case SaveFormat::Exr:
         case SaveFormat::Hdr:
-            return {0, false, FreeImage_ConvertToRGBF};
+            return {0, Dropped, FreeImage_ConvertToRGBF};
         case SaveFormat::Jpeg:
         case SaveFormat::J2k:
         case SaveFormat::Jp2:
         case SaveFormat::Pnm:
-            return {0, false};
+            return {0, Dropped};
         case SaveFormat::Tga:
             return {TARGA_SAVE_RLE};
     }
@@ -116,7 +118,7 @@ Status NoMemory() {
 
 Status Write(const QImage& picture, const QString& path, SaveFormat format, const Way& way,
              const QByteArray& profile) {
-    FreeBitmap bitmap = ToFreeBitmap(picture, way.keepsAlpha);
+    FreeBitmap bitmap = ToFreeBitmap(picture, way.fourth);
     if (bitmap && way.convert) {
         bitmap.reset(way.convert(FreeBitmap(std::move(bitmap)).get()));
         if (bitmap) FreeImage_SetDotsPerMeterX(bitmap.get(), picture.dotsPerMeterX());
@@ -173,9 +175,7 @@ Status SavePicture(const QImage& picture, const QString& path, const SaveOptions
     if (options.format == SaveFormat::Tiff)
         if (const Status status = CheckTiffPacking(picture, false, options.tiff.packing); !status)
             return status;
-    QImage shown = picture;
-    ForgetHiddenColors(shown);
-    return Write(shown, path, options.format, WayOf(options), options.iccProfile);
+    return Write(picture, path, options.format, WayOf(options), options.iccProfile);
 }
 
 Result<QString> SavePictureInColors(const QImage& picture, const QString& path, SaveOptions options,
@@ -222,7 +222,8 @@ Result<QString> SavePictureInColors(const QImage& picture, const QString& path, 
     inks.picture.setDotsPerMeterX(picture.dotsPerMeterX());
     inks.picture.setDotsPerMeterY(picture.dotsPerMeterY());
     const bool isForInks = ReadProfileColorSpace(output) == u"CMYK"_s;
-    return done(Write(inks.picture, path, SaveFormat::Tiff, {TiffFlags(options.tiff.packing) | TIFF_CMYK},
+    return done(Write(inks.picture, path, SaveFormat::Tiff,
+                      {TiffFlags(options.tiff.packing) | TIFF_CMYK, FourthByte::Ink},
                       isForInks ? output : QByteArray()),
                 inks.notice);
 }

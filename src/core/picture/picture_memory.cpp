@@ -28,6 +28,7 @@ struct Block {
 struct Free {
     std::mutex mutex;
     std::vector<Block> blocks;
+    size_t most = kMostKept;
 };
 Free& FreeBlocks() {
     static Free* blocks = new Free;
@@ -52,7 +53,7 @@ void Keep(const Block& block) {
         Free& free = FreeBlocks();
         std::lock_guard lock(free.mutex);
         free.blocks.push_back(block);
-        if (free.blocks.size() > kMostKept) {
+        if (free.blocks.size() > free.most) {
             surplus = free.blocks.front();
             free.blocks.erase(free.blocks.begin());
         }
@@ -134,4 +135,13 @@ void DropSpareImages() {
 #ifdef __GLIBC__
     malloc_trim(0);  // the C library keeps what was freed, in blocks of up to 32 MB
 #endif
+}
+
+void KeepSpareImages(bool keep) {
+    {
+        Free& free = FreeBlocks();
+        std::lock_guard lock(free.mutex);
+        free.most = keep ? kMostKept : 0;
+    }
+    if (!keep) DropSpareImages();
 }

@@ -12,3 +12,7 @@ void PrepareImage(const QSize& size, QImage::Format format, int count = 1);
 
 // Gives the memory that waits to be used again back to the system.
 void DropSpareImages();
+
+// Whether any waits at all, as at first. When it no longer does, what there is goes back, and what is still
+// in use as soon as it is free.
+void KeepSpareImages(bool keep);

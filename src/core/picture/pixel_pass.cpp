@@ -72,7 +72,13 @@ void ForgetHiddenColors(QImage& picture) {
             if (std::any_of(rows[y], rows[y] + rows.Width(), [](QRgb c) { return c != 0 && qAlpha(c) == 0; }))
                 hides = true;
     });
-    if (hides) ChangePixels(picture, [](QRgb c) { return qAlpha(c) != 0 ? c : 0; });
+    if (!hides) return;
+    const Rows to = WriteRows(picture);
+    ForEachRow(to.Height(), [&](int y) { ForgetHiddenColors(to[y], to.Width()); });
+}
+
+VEMO_WIDE void ForgetHiddenColors(QRgb* pixels, int count) {
+    for (int i = 0; i < count; ++i) pixels[i] = pixels[i] >> 24 != 0 ? pixels[i] : 0;
 }
 
 VEMO_WIDE void WriteColors(QRgb* pixels, const QRgb* colors, int count, Pixels which) {

@@ -55,6 +55,7 @@ void ChangeLines(QImage& picture, Change&& change, Pixels which = Pixels::All) {
 // Transparent pixels keep their colours, so that what was rubbed out can be brought back. In files and copies
 // for others they are 0.
 void ForgetHiddenColors(QImage& picture);
+void ForgetHiddenColors(QRgb* pixels, int count);
 
 // One new value for each of the 256 values of a channel.
 using ByteTable = std::array<uchar, 256>;

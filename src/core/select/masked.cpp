@@ -33,7 +33,7 @@ void WriteBackMasked(QImage& picture, const CObjSelect& selection, const QImage&
             return;
         }
         const uchar* mask = selection.GetRow(y - selection.GetOrigin().y()) - selection.GetOrigin().x();
-        for (int x = box.left(); x <= box.right(); ++x) now[x] = MixByMask(now[x], wanted[x], mask[x]);
+        for (int x = box.left(); x <= box.right(); ++x) now[x] = MixPaintByMask(now[x], wanted[x], mask[x]);
     });
 }
 

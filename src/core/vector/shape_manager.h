@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "core/vector/shape_drag.h"
@@ -15,6 +16,7 @@ class CShapeManager {
   public:
     int Count() const { return static_cast<int>(m_shapes.size()); }
     const CShape& Shape(int index) const { return m_shapes[index]; }
+    std::span<const CShape> Below(int index) const { return {m_shapes.data(), static_cast<size_t>(index)}; }
     int CurrentIndex() const { return m_current; }  // -1 for none
     CShape* Current() { return m_current < 0 ? nullptr : &m_shapes[m_current]; }
 

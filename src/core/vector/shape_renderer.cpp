@@ -3,6 +3,7 @@
 #include <QPainter>
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
 #include <new>
 
 #include "core/base/gradient.h"
@@ -184,4 +185,32 @@ bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selec
     for (int top = open.top(); top <= open.bottom() && !meets; top += kTileHeight)
         renderer.ForEachTile(open & QRect(open.left(), top, open.width(), kTileHeight), look);
     return meets;
+}
+
+bool WouldBeHidden(const QImage& painted, QPoint place, std::span<const CShape> shapes) {
+    if (painted.isNull() || shapes.empty()) return false;
+    QImage cover = NewPicture(painted.width(), painted.height());
+    if (cover.isNull()) return false;
+    for (CShape shape : shapes) {
+        shape.look.mode = 0;  // as the window shows it
+        Rasterize(shape, cover, place, {});
+    }
+    // Laid the other way round, two colours differ by their distance, as far as both cover.
+    const auto changes = [](QRgb a, QRgb b) {
+        const int distance = std::max(
+            {std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)), std::abs(qBlue(a) - qBlue(b))});
+        return distance * qAlpha(a) * qAlpha(b) >= 255 * 255;
+    };
+    const ConstRows below = ReadRows(painted), above = ReadRows(cover);
+    std::atomic<qint64> seen = 0, changed = 0;
+    ForEachRow(below.Height(), [&](int y) {
+        int ofRow[2] = {};
+        for (int x = 0; x < below.Width(); ++x) {
+            ofRow[0] += qAlpha(below[y][x]) > 0;
+            ofRow[1] += changes(below[y][x], above[y][x]);
+        }
+        seen += ofRow[0];
+        changed += ofRow[1];
+    });
+    return changed * 20 > seen;
 }

@@ -3,6 +3,7 @@
 #include <QImage>
 #include <array>
 #include <functional>
+#include <span>
 
 #include "core/vector/shape.h"
 #include "core/vector/shape_gradient.h"
@@ -47,3 +48,7 @@ void Rasterize(const CShape& shape, QImage& picture, QPoint place, const CObjSel
 // `counts`, if that is asked.
 bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selection,
                 const std::function<bool(QPoint)>& counts = {});
+
+// Whether a painted picture that lies over some shapes, at `place` on the canvas, would lose more than a
+// twentieth of its pixels to them if they lay over it.
+bool WouldBeHidden(const QImage& painted, QPoint place, std::span<const CShape> shapes);

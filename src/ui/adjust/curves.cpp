@@ -1,5 +1,6 @@
 #include <QLabel>
 #include <QPushButton>
+#include <utility>
 #include "core/effect/channel_curves.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
@@ -68,9 +69,9 @@ struct CImageGammaDlg {
                    u"HSV"_s, u"色相"_s, u"饱和度"_s, u"明度"_s, u"对比度"_s});
         auto* box = new CurveBox;
         const auto take = [this, box, &form] {
-            if (table == box->Table()) return;
-            table = box->Table();
-            form.TellChanged();
+            ByteTable next = box->Table();
+            TakeInLooseEnds(next);
+            if (std::exchange(table, next) != next) form.TellChanged();
         };
         QObject::connect(box, &CurveBox::Moved, &form, take);
         QObject::connect(box, &CurveBox::Finished, &form, take);

@@ -28,3 +28,17 @@ bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const 
     return QMessageBox::question(window, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
                                  QMessageBox::Cancel) == QMessageBox::Ok;
 }
+
+QString LossByClosing(const CVEMODoc& document) {
+    for (int i = 0; i < document.LayerCount(); ++i)
+        if (!document.Layer(i).notes.empty()) return u"图像上的注释不会存进文件，关闭后就没有了。"_s;
+    return {};
+}
+
+bool AgreesToClose(QWidget* window, const CVEMODoc& document) {
+    const QString loss = LossByClosing(document);
+    return loss.isEmpty() ||
+           QMessageBox::question(window, u"Vemo"_s, u"图像已经保存。%1仍要关闭吗？"_s.arg(loss),
+                                 QMessageBox::Ok | QMessageBox::Cancel,
+                                 QMessageBox::Cancel) == QMessageBox::Ok;
+}

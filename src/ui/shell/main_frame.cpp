@@ -19,6 +19,7 @@
 #include "core/base/memory.h"
 #include "core/document/preview_session.h"
 #include "core/file/load_picture.h"
+#include "core/picture/picture_memory.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/look/style.h"
@@ -113,6 +114,7 @@ void CMainFrame::BuildMenus() {
 
 CVEMOView* CMainFrame::AddDocument(std::unique_ptr<CVEMODoc> document) {
     FinishEntry();
+    KeepSpareImages(true);
     auto* frame = new CChildFrame(*this, std::move(document));
     CVEMODoc* added = frame->Document();
     for (const auto change : {&CVEMODoc::SelectionChanged, &CVEMODoc::HistoryChanged,
@@ -209,7 +211,7 @@ SaveResult CMainFrame::Save(CVEMODoc& document) {
 
 bool CMainFrame::MayClose(CVEMODoc& document) {
     Activate(&document);
-    switch (CSaveQueryDlg(this, document.Title()).Ask()) {
+    switch (CSaveQueryDlg(this, document.Title(), LossByClosing(document)).Ask()) {
         case CSaveQueryDlg::KeepOpen:
             return false;
         case CSaveQueryDlg::SaveFirst:
@@ -231,6 +233,7 @@ bool CMainFrame::CloseWithoutAsking(CVEMODoc* document) {
     emit DocumentAboutToClose(document);
     m_tabs->removeTab(m_tabs->indexOf(frame));
     delete frame;
+    if (m_tabs->count() == 0) KeepSpareImages(false);
     return true;
 }
 

@@ -9,7 +9,7 @@
 
 using namespace Qt::Literals::StringLiterals;
 
-CSaveQueryDlg::CSaveQueryDlg(QWidget* parent, const QString& title) : QDialog(parent) {
+CSaveQueryDlg::CSaveQueryDlg(QWidget* parent, const QString& title, const QString& loss) : QDialog(parent) {
     setWindowTitle(u"关闭 %1"_s.arg(title));
     auto* question = new QLabel(u"是否需要保存一下？"_s, this);
     auto* save = new QPushButton(u"确定"_s, this);
@@ -27,6 +27,7 @@ CSaveQueryDlg::CSaveQueryDlg(QWidget* parent, const QString& title) : QDialog(pa
     buttons->addWidget(stay);
     auto* column = new QVBoxLayout(this);
     column->addWidget(question);
+    if (!loss.isEmpty()) column->addWidget(new QLabel(loss, this));
     column->addSpacing(house::kGap);
     column->addLayout(buttons);
 }

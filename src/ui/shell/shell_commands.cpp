@@ -9,6 +9,7 @@
 #include "core/picture/look_alike.h"
 #include "ui/canvas/layer_hints.h"
 #include "ui/canvas/view.h"
+#include "ui/shell/loose_objects.h"
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/busy.h"
 
@@ -63,7 +64,8 @@ void AddDocumentCommands(CommandTable& commands) {
     commands.Handle(kFileSave, save);
     commands.Handle(kFileSaveAs, save);
     commands.Handle(kFileSaveAndClose, [](const CommandContext& c) {
-        if (c.frame.Save(*c.document) == SaveResult::Saved) c.frame.CloseWithoutAsking(c.document);
+        if (c.frame.Save(*c.document) == SaveResult::Saved && AgreesToClose(&c.frame, *c.document))
+            c.frame.CloseWithoutAsking(c.document);
     });
     commands.Handle(kExit, [](const CommandContext& c) { c.frame.close(); });
 }

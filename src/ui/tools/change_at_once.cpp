@@ -6,7 +6,7 @@
 #include "ui/shell/main_frame.h"
 #include "ui/widgets/long_work.h"
 
-void ChangeAtOnce(CVEMOView& view, const QString& step,
+void ChangeAtOnce(CVEMOView& view, const QString& step, QPoint place,
                   const std::function<bool(QImage&, const CObjSelect&)>& change) {
     CVEMODoc& document = *view.GetDocument();
     document.PutBackPreviews();
@@ -21,7 +21,8 @@ void ChangeAtOnce(CVEMOView& view, const QString& step,
     const Status status = RunLong(&view, [&] {
         if (changes(layer.selection))
             outcome = Outcome::Changed;
-        else if (!picture.isNull() && layer.selection.IsValid() && changes({}))
+        else if (!picture.isNull() && layer.selection.IsValid() && !layer.selection.HitTest(place) &&
+                 changes({}))
             outcome = Outcome::KeptOut;
     });
     if (!FrameOf(view).Succeeded(picture.isNull() ? Status::NoMemory() : status)) return;

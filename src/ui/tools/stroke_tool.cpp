@@ -71,9 +71,9 @@ void StrokeTool::Release(const CanvasEvent& event) {
     Move(event);
     const bool isFinished = Finish();
     const bool changed = isFinished && IsWorthAStep(Layer(), m_before, Layer().picture, m_touched);
-    const Outcome outcome = changed                 ? Outcome::Changed
-                            : WouldPaint(m_touched) ? Outcome::KeptOut
-                                                    : Outcome::Unchanged;
+    const Outcome outcome = changed                                      ? Outcome::Changed
+                            : !WasInSelection() && WouldPaint(m_touched) ? Outcome::KeptOut
+                                                                         : Outcome::Unchanged;
     changed ? Record() : Cancel();
     const bool isBeside = m_touched.isEmpty() && HintBesideLayer(View(), m_mouseWay);
     if (isFinished && (m_hasDabs || HasPainted()) && !isBeside) HintOutcome(View(), outcome);
@@ -90,6 +90,16 @@ void StrokeTool::Record() {
 // Without the selection; asked when there is one, until it is certain.
 bool StrokeTool::WouldPaint(const QRect& part) const {
     return m_wouldPaint || (!m_painted.isNull() && IsWorthAStep(Layer(), m_before, m_painted, part));
+}
+
+// The mouse itself: the tip reaches beyond the edge.
+bool StrokeTool::WasInSelection() const {
+    const QPoint corner = Document().CurrentRect().topLeft();
+    bool wasInside = Layer().selection.HitTest(m_mouseWay.front() - corner);
+    for (size_t i = 1; i < m_mouseWay.size() && !wasInside; ++i)
+        ForEachDab(m_mouseWay[i - 1], m_mouseWay[i], 1,
+                   [&](QPoint at) { wasInside |= Layer().selection.HitTest(at - corner); });
+    return wasInside;
 }
 
 void StrokeTool::Cancel() {

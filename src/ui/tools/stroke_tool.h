@@ -57,6 +57,7 @@ class StrokeTool : public CanvasTool {
     void SetActive(bool active);
     void Record();
     bool WouldPaint(const QRect& part) const;
+    bool WasInSelection() const;
 
     QImage m_before;
     QImage m_painted;  // with a selection: soft places would fill up if each dab went through it

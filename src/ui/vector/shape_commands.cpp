@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/picture/picture.h"
 #include "core/vector/crop_shape.h"
 #include "core/vector/shape_manager.h"
 #include "core/vector/shape_renderer.h"
@@ -68,11 +69,32 @@ bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape)
                                  QMessageBox::Ok | QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
+// Shapes are merged one by one, and only from the bottom up do they end as they lie.
+bool LiesOnNone(CMainFrame& frame, const CVEMODoc& document, CShape shape) {
+    const std::span<const CShape> below = document.Shapes().Below(document.Shapes().CurrentIndex());
+    if (below.empty()) return true;
+    const QRect place = ShapeRenderer(shape).Bounds() & document.CurrentRect();
+    QImage painted = NewPicture(place.width(), place.height());
+    shape.look.mode = 0;  // as the window shows it
+    if (!painted.isNull()) Rasterize(shape, painted, place.topLeft(), {});
+    return AgreesToBeHidden(frame, u"当前形状"_s, u"合并"_s, painted, place.topLeft(), below);
+}
+
 }  // namespace
+
+bool AgreesToBeHidden(CMainFrame& frame, const QString& name, const QString& doing, const QImage& painted,
+                      QPoint place, std::span<const CShape> shapes) {
+    if (!WouldBeHidden(painted, place, shapes)) return true;
+    const QString question =
+        u"%1压在还没合并的形状上。没合并的形状总在所有图层上面，现在%2，%1就会被盖住。\n\n请按“取消”，用形状工具点中下面的那个形状，先把它合并到图像。仍要%2吗？"_s
+            .arg(name, doing);
+    return QMessageBox::question(&frame, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
+                                 QMessageBox::Cancel) == QMessageBox::Ok;
+}
 
 void MergeCurrentShape(CMainFrame& frame) {
     UseUpCurrentShape(frame, [&](CVEMODoc& document, const CShape& shape) {
-        if (!FitsLayer(frame, document, shape)) return false;
+        if (!FitsLayer(frame, document, shape) || !LiesOnNone(frame, document, shape)) return false;
         const auto merge = [shape, place = document.CurrentRect().topLeft(),
                             selection = document.CurrentLayer().selection](QImage& picture) {
             Rasterize(shape, picture, place, selection);

@@ -6,11 +6,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/vector/shape_manager.h"
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 #include "ui/select/transform_tool.h"
 #include "ui/shell/main_frame.h"
+#include "ui/vector/shape_commands.h"
 #include "ui/vector/text_box.h"
 #include "ui/vector/text_warp_dialog.h"
 
@@ -73,6 +75,20 @@ Status ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
     return {};
 }
 
+// Otherwise the line is left as it is, with its box and caret.
+bool LiesOnNoShape(CMainFrame& frame) {
+    CVEMODoc& document = *frame.ActiveDocument();
+    const CShapeManager& shapes = document.Shapes();
+    if (shapes.Count() == 0) return true;
+    const RenderedText text = RenderText(*document.Texts().Current());
+    if (AgreesToBeHidden(frame, u"文字"_s, u"转为图像"_s, text.picture, text.place,
+                         shapes.Below(shapes.Count())))
+        return true;
+    frame.activateWindow();  // the page may float
+    frame.ActiveView()->setFocus();
+    return false;
+}
+
 void SetTextStyle(CMainFrame& frame, const TextStyle& style,
                   const std::function<void(CTextObject&)>& change) {
     CTxtRichEdit* box = CTxtRichEdit::Of(frame.ActiveView());
@@ -109,7 +125,7 @@ void SetTextColor(CMainFrame& frame, QRgb color) {
 }
 
 bool TextToImage(CMainFrame& frame) {
-    return MayConvert(frame) && ConvertCurrentLine(frame, AddTextLayer);
+    return MayConvert(frame) && LiesOnNoShape(frame) && ConvertCurrentLine(frame, AddTextLayer);
 }
 
 bool TextToSelection(CMainFrame& frame) {

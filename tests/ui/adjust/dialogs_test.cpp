@@ -228,8 +228,8 @@ TEST_F(AdjustDialogs, GradientIsSavedAndLoaded) {
 
     auto* strip = open.dialog->findChild<CGradientCtrl*>();
     for (int opacity = 100; opacity >= 0; --opacity) {
-        strip->SetSelIndex(CGradient::kStartPeg);
-        emit strip->SelectionChanged(CGradient::kStartPeg);
+        strip->SetSelIndex(0);
+        emit strip->SelectionChanged(0);
         ASSERT_EQ(open.Row(u"不透明度"_s)->Int(), std::min(opacity + 1, 100));
         Enter(open, u"不透明度"_s, opacity);
     }

@@ -142,12 +142,14 @@ void ApplyStackedShapes(QImage& picture, const ColourFilter& filter) {
 // Where a pixel is clearly lighter than its right neighbour, the relief becomes its brightness.
 void ApplyMetalTraces(QImage& picture, const ColourFilter& filter) {
     const SwatchShades shades(filter.SwatchColour);
-    const int gain = ReliefGain(filter), threshold = filter.EffectStrength + 128;
+    constexpr int kEven = 128;  // the relief of ground without edges, which never gleams
+    const int gain = ReliefGain(filter), threshold = kEven + std::max(1, filter.EffectStrength);
     const Rows rows = RowsToFilter(picture);
     ForEachRow(rows.Height() - 1, [&](int y) {
         QRgb* row = rows[y];
         for (int x = 0; x < rows.Width() - 1; ++x) {
-            const int relief = ClampToByte(gain * ((ChannelSum(row[x]) - ChannelSum(row[x + 1])) / 3) + 128);
+            const int relief =
+                ClampToByte(gain * ((ChannelSum(row[x]) - ChannelSum(row[x + 1])) / 3) + kEven);
             if (filter.mono) {
                 row[x] = shades(row[x], relief >= threshold ? relief : MeanGrey(row[x]));
             } else if (relief >= threshold) {

@@ -14,12 +14,13 @@ namespace {
 void PaintBounds(QPainter& painter, const CVEMOView& view) {
     const ToolSettings& tools = view.Host().Tools();
     if (!tools.options.m_bMoveShowBounds) return;
-    const QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect()));
+    // Around the pixels that the layer only touches, too, or it would lie on the border of a selection.
+    const QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect())).toAlignedRect();
     painter.setPen(QPen(QColor(0, 0, 0, 90), 1));
     painter.setBrush(Qt::NoBrush);
-    painter.drawRect(bounds.adjusted(-1.5, -1.5, 0.5, 0.5));
+    painter.drawRect(bounds.adjusted(-1.5, -1.5, 1.5, 1.5));
     painter.setPen(QPen(Qt::white, 1));
-    painter.drawRect(bounds.adjusted(-0.5, -0.5, -0.5, -0.5));
+    painter.drawRect(bounds.adjusted(-0.5, -0.5, 0.5, 0.5));
 }
 
 }  // namespace

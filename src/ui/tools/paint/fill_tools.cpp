@@ -22,14 +22,14 @@ void ToolPaintBucket::Press(const CanvasEvent& event) {
         fill.textureMode = options.brush.textureMode;
         if (fill.pattern.isNull()) return;
     }
-    ChangeAtOnce(View(), u"油漆桶"_s, [&](QImage& picture, const CObjSelect& selection) {
+    ChangeAtOnce(View(), u"油漆桶"_s, event.layer, [&](QImage& picture, const CObjSelect& selection) {
         return FillRegion(picture, selection, event.layer, options.m_nBucketTolerance, fill);
     });
     HintBesideLayer(View(), {event.canvas});
 }
 
 void ToolMagicEraser::Press(const CanvasEvent& event) {
-    ChangeAtOnce(View(), u"魔术橡皮擦"_s, [&](QImage& picture, const CObjSelect& selection) {
+    ChangeAtOnce(View(), u"魔术橡皮擦"_s, event.layer, [&](QImage& picture, const CObjSelect& selection) {
         return EraseRegion(picture, selection, event.layer, Options().m_nMagicEraserTolerance,
                            PercentToByte(Options().m_nMagicEraserOpacity));
     });

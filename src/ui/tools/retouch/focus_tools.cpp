@@ -13,8 +13,7 @@ TipTool::DabFunction ToolBlurSharpen::Prepare(const CanvasEvent&, const QImage& 
 
 TipTool::DabFunction ToolSmudge::Prepare(const CanvasEvent& press, const QImage& tip) {
     const Stencil stencil(tip);
-    QImage carried = PickUpSmudge(Before(), stencil, press.layer);
-    if (carried.isNull()) return {};
+    SmudgeColors carried = PickUpSmudge(Before(), stencil, press.layer);
     const int strength = Options().m_nSmudgeStrength, mode = Options().m_nSmudgeMode;
     return [=, this](QPoint center) mutable {
         return RenderSmudge(Target(), stencil, center, carried, strength, mode);

@@ -30,7 +30,7 @@ void ToolRedEye::Release(const CanvasEvent& event) {
     Cancel();
     const bool isClick = std::abs(way.x()) < kLeastDrag && std::abs(way.y()) < kLeastDrag;
     if (HintBesideLayer(View(), box) || isClick) return;
-    ChangeAtOnce(View(), u"红眼工具"_s, [&](QImage& picture, const CObjSelect& selection) {
+    ChangeAtOnce(View(), u"红眼工具"_s, eye.center(), [&](QImage& picture, const CObjSelect& selection) {
         return !DarkenPupil(picture, selection, eye, Options().m_nRedEyePupilSize, Options().m_nRedEyeDarken)
                     .isEmpty();
     });

@@ -71,7 +71,11 @@ Status Rework(CLayerImage& layer, const SelectionOptions& names, const ToolOptio
     if (changed == names.tolerance) {
         // Only a selection that comes from one click can be made anew.
         if (selection.seed.x() < 0) return {};
-        selection.MagicWand(selection.seed, options.*changed, layer.picture, Combine::New);
+        CObjSelect again = selection;
+        again.MagicWand(selection.seed, options.*changed, layer.picture, Combine::New);
+        if (!again.IsValid())
+            return {};  // too little to be selected: the click must be there for the next try
+        selection = again;
     } else if (changed == names.width || changed == names.height) {
         Resize(layer, names, options, changed);
     } else if (changed != names.feather && changed != names.antiAlias) {
