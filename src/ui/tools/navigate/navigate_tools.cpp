@@ -14,8 +14,11 @@ namespace {
 void PaintBounds(QPainter& painter, const CVEMOView& view) {
     const ToolSettings& tools = view.Host().Tools();
     if (!tools.options.m_bMoveShowBounds) return;
-    // Around the pixels that the layer only touches, too, or it would lie on the border of a selection.
-    const QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect())).toAlignedRect();
+    QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect()));
+    // Reduced, the layer shows in each pixel that it touches; enlarged, where it covers the middle. The frame
+    // lies outside, or it would hide the border of a selection.
+    if (view.GetZoom() > 1) bounds.adjust(0, 0, -0.5, -0.5);
+    bounds = bounds.toAlignedRect();
     painter.setPen(QPen(QColor(0, 0, 0, 90), 1));
     painter.setBrush(Qt::NoBrush);
     painter.drawRect(bounds.adjusted(-1.5, -1.5, 1.5, 1.5));
