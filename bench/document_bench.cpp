@@ -20,6 +20,17 @@ CVEMODoc& Document() {
     return *document;
 }
 
+// Ten layers of the same picture over a photo.
+void ShowTen(const CVEMODoc& document) {
+    Compose(document, QRectF(0, 0, kWidth, kHeight), QSize(kWidth, kHeight) / 4, 0xff808080);
+}
+std::shared_ptr<CVEMODoc> TenOf(const QImage& picture) {
+    auto document = std::make_shared<CVEMODoc>(Photo(1), QStringLiteral("ten"));
+    for (int i = 0; i < 10; ++i)
+        document->AddLayer(std::make_unique<CLayerImage>(picture, QString::number(i)), QStringLiteral("+"));
+    return document;
+}
+
 void Show(const QRectF& canvas, const QSize& window) {
     Compose(Document(), canvas, window, 0xff808080);
 }
@@ -64,6 +75,12 @@ void AddRows() {
         Row("at " + std::to_string(percent) + " %", {.milliseconds = 30},
             [=] { Show(QRectF(100, 100, 1600 / zoom, 1000 / zoom), QSize(1600, 1000)); });
     }
+    QImage title = NewPicture(kWidth, kHeight);
+    for (int i = 0; i < 600 * 100; ++i) title.setPixel(2000 + i % 600, 1000 + i / 600, 0xffffffff);
+    const auto titles = TenOf(title), photos = TenOf(Photo(2));
+    PictureStore::OfThisProcess().Flush();
+    Row("ten layers with a small thing each", {.times = 1.5}, [=] { ShowTen(*titles); }, {},
+        {"ten photos", [=] { ShowTen(*photos); }});
     Row("after a dab of 100", {.milliseconds = 16},
         [] { Show(QRectF(2000, 2000, 150, 100), QSize(150, 100)); });
 }

@@ -102,6 +102,20 @@ TEST(Gradient, BuildsItsTables) {
     EXPECT_TRUE(gradient.BuildColourTable(0).empty());
 }
 
+TEST(Gradient, AStopAtTheVeryStartShowsThere) {
+    CGradient gradient;
+    gradient.SetStartPeg(kRed, 0);
+    gradient.AddPeg(kBlue, 0.5f, 0);
+    const auto before = gradient.BuildColourTable256();
+    EXPECT_EQ(Text(before[0]), Text(kRed));
+    gradient.AddPeg(kRed, 0, 0);
+    gradient.SetStartPeg(kWhite, 0);
+    EXPECT_EQ(gradient.BuildColourTable256(), before);
+    gradient.AddPeg(kGreen, 0, 0);
+    EXPECT_EQ(Text(gradient.BuildColourTable256()[0]), Text(kGreen)) << "the last one counts";
+    EXPECT_EQ(Text(gradient.ColourFromPosition(0)), Text(kGreen));
+}
+
 TEST(Gradient, ShowsStepsFromTheirMiddle) {
     CGradient gradient;
     gradient.SetMethod(0);

@@ -72,6 +72,23 @@ TEST(ControlCurve, MakesATableOfLevels) {
     EXPECT_EQ(point, (ControlCurve({{9, 9}, {9, 10}}).Table()));
 }
 
+TEST(ControlCurve, ALooseEndIsTakenIn) {
+    // What levels 0, 1 and 8 become, and what level 0 is afterwards.
+    const std::array<int, 4> cases[] = {{0, 60, 67, 60},      {0, 17, 24, 17}, {0, 16, 23, 0},
+                                        {200, 130, 137, 130}, {0, 30, 240, 0},  // only steep
+                                        {0, 30, 60, 0},       {0, 31, 61, 31}, {9, 9, 9, 9}};
+    for (const auto& [end, next, further, taken] : cases) {
+        std::array<uchar, 256> table = Identity();
+        table[0] = end, table[1] = next, table[8] = further;
+        table[255] = 255 - end, table[254] = 255 - next, table[247] = 255 - further;
+        const auto before = table;
+        TakeInLooseEnds(table);
+        EXPECT_EQ(table[0], taken) << end << ", " << next;
+        EXPECT_EQ(table[255], 255 - taken) << end << ", " << next;
+        EXPECT_TRUE(std::equal(table.begin() + 1, table.end() - 1, before.begin() + 1));
+    }
+}
+
 TEST(ControlCurve, IsShapedByClicks) {
     ControlCurve curve({{0, 0}, {127, 127}, {255, 255}});
     EXPECT_EQ(curve.HitTestPoint({130, 120}), 1);

@@ -213,6 +213,21 @@ TEST(Focus, RubbingDoesNotDarken) {
     EXPECT_NEAR(green(smudged.picture), green(smudged.before), 2.2);
 }
 
+// However strongly it is smudged: over whole levels alone, the last ones would go on for ever.
+TEST(Focus, WhatIsSmudgedFades) {
+    enum { kNormal = 0, kLighten = 8 };
+    const Stencil stencil(Tip(5));
+    for (const int mode : {kNormal, kLighten})
+        for (const int strength : {60, 80}) {
+            Sheet sheet(Grey(40));
+            const StrokeTarget stroke = sheet.Fill({0, 0, 10, 100}, kOrange).Stroke();
+            SmudgeColors carried = PickUpSmudge(sheet.picture, stencil, {5, 50});
+            for (int x = 6; x < 95; ++x) RenderSmudge(stroke, stencil, {x, 50}, carried, strength, mode);
+            EXPECT_NE(sheet.At(12), Grey(40));
+            EXPECT_EQ(sheet.At(85), Grey(40)) << mode << ", " << strength;
+        }
+}
+
 TEST(HistoryBrush, FadesAndBringsErasedPlacesBack) {
     const Snapshot white{NewPicture(100, 100, kWhite), {}};
     const Stencil stencil(Tip(21), kHistoryStencil);

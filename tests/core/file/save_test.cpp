@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <QDir>
 #include <QFile>
@@ -16,6 +17,7 @@
 #include "core/file/save_picture.h"
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
+#include "core/picture/picture_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -147,6 +149,26 @@ TEST(Save, EveryFormatComesBack) {
     }
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden).size(), qsizetype(std::size(cases)))
         << "nothing is left beside the files";
+}
+
+TEST(Save, OneCopyOfThePictureIsEnough) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizer brings a memory of its own";
+#endif
+    const QTemporaryDir folder;
+    QImage picture = NewPicture(8000, 2500, ~0u);  // 80 MB
+    picture.setPixel(9, 9, qRgba(200, 40, 10, 0));
+    DropSpareImages();
+    rlimit usual;
+    getrlimit(RLIMIT_AS, &usual);
+    QFile sizes(u"/proc/self/statm"_s);
+    ASSERT_TRUE(sizes.open(QIODevice::ReadOnly));
+    const rlim_t used = sizes.readAll().split(' ').first().toULongLong() * getpagesize();
+    const rlimit tight{used + (140 << 20), usual.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_AS, &tight), 0);
+    const Status saved = SavePicture(picture, folder.filePath(u"a.tif"_s), {.format = SaveFormat::Tiff});
+    setrlimit(RLIMIT_AS, &usual);
+    EXPECT_TRUE(saved) << saved.Reason().toStdString();
 }
 
 TEST(Save, SizesThatAFormatCannotHoldAreRefusedWithAReason) {

@@ -88,6 +88,12 @@ TEST(ColourFilter, EachEffectDoesWhatItIsCalled) {
         });
 }
 
+TEST(ColourFilter, MetalWithoutStrengthLeavesThePicture) {
+    const auto row = LabelsOf(ColourEffects()).indexOf(QStringLiteral("金属痕迹"));
+    const QImage scene = Scene(64, 48);
+    EXPECT_TRUE(Colour(scene, {.effect = static_cast<int>(row), .EffectStrength = 0}) == scene);
+}
+
 TEST(ColourFilter, EachEffectReadsItsStrengthAndTheSwatchAsItsRowSays) {
     const QImage scene = Scene(64, 48);
     for (int row = 1; row < std::ssize(ColourEffects()); ++row) {

@@ -57,6 +57,23 @@ TEST(Masked, WorksOnTheSelectionOrOnEverything) {
         picture, selection, [](QImage& whole) { whole = {}; }, Scope::Unconfined));
 }
 
+// Where a change moves the edge of a cut-out, its colour must not run into that of empty pixels.
+TEST(Masked, ACutOutThatIsFlippedKeepsItsColour) {
+    QImage picture = NewPicture(100, 40);
+    for (int i = 0; i < 60 * 40; ++i) picture.setPixel(i % 60, i / 60, qRgb(250, 200, 150));
+    CObjSelect selection;
+    selection.SelectRect({30, 0, 50, 40}, Combine::New, picture.rect());
+    ASSERT_TRUE(selection.Feather(15));
+    ASSERT_TRUE(ApplyMasked(picture, selection, [](QImage& part) { part = part.mirrored(true, false); }));
+    int half = 0;
+    for (int x = 0; x < 100; ++x) {
+        const QRgb pixel = picture.pixel(x, 20);
+        half += qAlpha(pixel) > 0 && qAlpha(pixel) < 255;
+        EXPECT_TRUE(qAlpha(pixel) == 0 || qRed(pixel) > 240) << x;
+    }
+    EXPECT_GT(half, 5);
+}
+
 TEST(Masked, PaintFadesOutAndErasingToo) {
     EXPECT_EQ(MixPaintByMask(0, 0xffff0000, 255), 0xffff0000);
     EXPECT_EQ(MixPaintByMask(0, 0xffff0000, 192), qRgba(255, 0, 0, 128));

@@ -112,4 +112,27 @@ TEST(ShapeMerge, ModesAndOpacity) {
     EXPECT_NEAR(CountOf(merged(u"溶解"_s, 25, kRed), kBlue), 10000, 600);
 }
 
+TEST(ShapeOrder, ATwentiethOfWhatIsPaintedMayBeHidden) {
+    const QImage letters = NewPicture(100, 10, kRed);
+    const auto box = [](double width, QRgb color) {
+        CShape shape = Box({40, 0, width, 100}, ShapeLook::SolidFill);
+        shape.look.fillColor = color;
+        return shape;
+    };
+    const auto covers = [&](std::vector<CShape> shapes) { return WouldBeHidden(letters, {40, 50}, shapes); };
+    EXPECT_FALSE(covers({}));
+    EXPECT_FALSE(covers({box(5, kBlue)}));
+    EXPECT_TRUE(covers({box(6, kBlue)}));
+    EXPECT_FALSE(covers({box(100, kRed)})) << "nobody can tell";
+    EXPECT_TRUE(covers({box(100, kRed), box(6, kBlue)}));
+    CShape pale = box(100, kBlue), frame = box(100, kBlue);
+    pale.look.opacity = 20;
+    pale.look.mode = 3;  // 清除: the window shows it all the same
+    EXPECT_TRUE(covers({pale}));
+    frame.look.fill = ShapeLook::NoFill;
+    frame.look.outlined = true;
+    EXPECT_FALSE(covers({frame}));
+    EXPECT_TRUE(WouldBeHidden(Merged(frame), {}, std::vector{box(100, kBlue)})) << "an outline on a box";
+}
+
 }  // namespace

@@ -213,6 +213,16 @@ TEST_F(AdjustDialogs, MixerKeepsTheValuesOfEachChannel) {
     EXPECT_EQ(program.Pixel(5, 5), qRgb(50, 101, 177));
 }
 
+TEST_F(AdjustDialogs, ACornerOfTheCurveThatIsLiftedTakesBlackAlong) {
+    program.Add(NewPicture(60, 40, Gray(0)));
+    const OpenDialog open = Open(kAdjustCurves);
+    auto* box = open.dialog->findChild<CurveBox*>();
+    box->SetCurve(ControlCurve({{0, 0}, {60, 0}, {255, 255}}));
+    emit box->Finished();
+    EXPECT_TRUE(Soon([&] { return qGray(program.Pixel(5, 5)) > 50; }));
+    EXPECT_EQ(box->Table()[0], 0) << "the line stays as it is";
+}
+
 TEST_F(AdjustDialogs, GradientIsSavedAndLoaded) {
     program.Add(NewPicture(60, 40, Gray(0)));
     const OpenDialog open = Open(kAdjustGradientMap);

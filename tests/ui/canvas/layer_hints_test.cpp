@@ -219,6 +219,29 @@ TEST(NothingToBeSeen, BecauseOfTheSelection) {
     EXPECT_TRUE(p.HintAfter(beside).contains(u"“背景”没有变化"_s));
 }
 
+// The tip and what is filled reach beyond the edge, where something would change.
+TEST(NothingToBeSeen, ThoughTheMouseWasInTheSelection) {
+    constexpr QRgb kBlack = 0xff000000, kNearlyBlack = 0xff010101;
+    const std::tuple<ToolId, QRgb, std::vector<QPoint>> works[] = {
+        {kToolBrush, kBlack, {{105, 50}, {105, 90}}},
+        {kToolBrush, kBlack, {{60, 150}, {350, 150}}},  // so quick that no event came from inside
+        {kToolEraser, kNearlyBlack & 0xffffff, {{105, 50}, {105, 90}}},
+        {kToolPaintBucket, kBlack, {{150, 150}}},
+        {kToolMagicEraser, kNearlyBlack & 0xffffff, {{150, 150}}},
+        {kToolRedEye, kBlack, {{70, 50}, {136, 130}}},
+    };
+    for (const auto& [tool, inside, way] : works) {
+        Beside p(tool);
+        p.Document().SetCurrentLayer(0);
+        p.frame.Tools().SetForeground(kBlack);
+        p.Options().m_nEraserMode = 2;  // 去掉所有颜色
+        p.Layer().picture.fill(tool == kToolRedEye ? 0xffff0000 : kNearlyBlack);
+        for (int i = 0; i < 200 * 400; ++i) p.Layer().picture.setPixel(100 + i % 200, i / 200, inside);
+        p.Layer().selection.SelectRect({100, 0, 200, 400}, Combine::New, p.Layer().Bounds());
+        EXPECT_TRUE(p.HintAfter(way).contains(u"“背景”没有变化"_s)) << tool << p.View().Hint().toStdString();
+    }
+}
+
 TEST(NothingToBeSeen, WhenThereIsNothingToUndo) {
     Beside p(kToolBrush);
     Choose(p, kUndo);

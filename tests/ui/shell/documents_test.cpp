@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <QLabel>
 #include <QMenuBar>
-#include <QScreen>
 #include <QMimeData>
+#include <QScreen>
 #include <QTemporaryDir>
 
 #include "ui/canvas/tool_settings.h"
@@ -103,6 +104,50 @@ TEST(Documents, LeavingAsksForEachAndStaysWhenOneIsKept) {
     Choose(program, kExit, {Press(u"不保存"_s), Press(u"不保存"_s), Press(u"不保存"_s)});
     EXPECT_TRUE(program.frame.Documents().empty());
     EXPECT_FALSE(program.frame.isVisible());
+}
+
+TEST(Documents, ThatNotesGoIsSaidBeforeClosing) {
+    Program program;
+    program.Add(NewPicture(20, 20, kWhite));
+    program.frame.SetSaver([](CVEMODoc&) { return SaveResult::Saved; });
+    const auto said = [&](int command) {
+        QStringList texts;
+        const Use read = [&](QDialog& dialog) {
+            for (const QLabel* label : dialog.findChildren<QLabel*>()) texts << label->text();
+            Reject(dialog);
+        };
+        Choose(program, command, {read});
+        EXPECT_TRUE(program.frame.ActiveDocument());
+        return texts.join(u' ').contains(u"注释不会存进文件"_s);
+    };
+    EXPECT_FALSE(said(kFileClose));
+    program.Layer().notes = {{{5, 5}, u"a"_s}};
+    EXPECT_TRUE(said(kFileClose));
+    EXPECT_TRUE(said(kExit));
+    EXPECT_TRUE(said(kFileSaveAndClose));
+    program.Layer().notes.clear();
+    Choose(program, kFileSaveAndClose);
+    EXPECT_FALSE(program.frame.ActiveDocument());
+}
+
+// Such pictures leave three times their size for the next one.
+TEST(Documents, TheLastOneGivesItsMemoryBack) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizer brings a memory of its own";
+#endif
+    const auto held = [] {
+        QFile pages(u"/proc/self/statm"_s);
+        EXPECT_TRUE(pages.open(QIODevice::ReadOnly));
+        return pages.readAll().split(' ').value(1).toLongLong() * 4 / 1024;  // megabytes
+    };
+    Program program;
+    const qint64 before = held();
+    program.Add(NewPicture(5000, 4000, kWhite));
+    program.frame.Tools().Choose(kToolBrush);
+    program.frame.Tools().SetForeground(kBlue);
+    for (int i = 0; i < 3; ++i) program.Drag({{200, 200 + 50 * i}, {1800, 200 + 50 * i}});
+    program.frame.CloseWithoutAsking(program.frame.ActiveDocument());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return held() < before + 80; })) << held() - before;
 }
 
 TEST(Documents, DroppedFilesOpenAndStayWhereTheyAre) {

@@ -41,6 +41,21 @@ TEST_F(NavigateBars, TheMoveBarPicksAndFramesLayers) {
     }
 }
 
+TEST_F(NavigateBars, TheFrameOfALayerLeavesItsSelectionToBeSeen) {
+    frame.setUpdatesEnabled(true);
+    BeginWithLayer(kToolMove);
+    Choose(*this, kSelectAll);
+    const auto shown = [&] { return View().viewport()->grab().toImage(); };
+    Options().m_bMoveShowBounds = false;
+    const QImage without = shown();
+    Options().m_bMoveShowBounds = true;
+    const QImage with = shown();
+    const QRect layer = View().Map().ToView(QRectF(Document().CurrentRect())).toRect();
+    EXPECT_EQ(with.copy(layer), without.copy(layer));
+    for (const QPoint side : {QPoint(-2, 0), {2, 0}, {0, -2}, {0, 2}})
+        EXPECT_NE(with.copy(layer.translated(side)), without.copy(layer.translated(side)));
+}
+
 TEST_F(NavigateBars, TheEyedropperAveragesAsManyPixelsAsItsListSays) {
     Begin(kToolEyedropper, With(NewPicture(20, 20, kBlack), {10, 10, 1, 1}, Grey(225)));
     for (const auto& [item, pixels] : {std::pair{u"3x3平均"_s, 9}, {u"5x5平均"_s, 25}, {u"取样点"_s, 1}}) {

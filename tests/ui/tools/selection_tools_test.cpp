@@ -435,6 +435,20 @@ TEST(MagicWand, ATypedToleranceRepeatsTheClick) {
     EXPECT_EQ(program.Selected(), 400);
 }
 
+TEST(MagicWand, AToleranceThatLeavesNothingKeepsTheLastSelection) {
+    QImage speckled = Picture({100, 100}, {}, qRgb(10, 10, 10), qRgb(10, 10, 10));
+    for (int i = 0; i < 100 * 100; i += 3) speckled.setPixel(i % 100, i / 100, qRgb(12, 11, 10));
+    for (int i = 1; i < 100 * 100; i += 3) speckled.setPixel(i % 100, i / 100, qRgb(10, 12, 11));
+    Selecting program(kToolMagicWand, speckled);
+    program.Click({50, 50});
+    const QImage selected = program.Selection().Image();
+    ASSERT_TRUE(program.Selection().IsValid());
+    program.Type(u"容差"_s, u"0"_s);
+    EXPECT_EQ(program.Selection().Image(), selected);
+    program.Type(u"容差"_s, u"32"_s);
+    EXPECT_EQ(program.Selected(), 10000);
+}
+
 TEST(QuickSelect, ReachesForTheEdgeAndGivesUpOnEscape) {
     Selecting program(kToolQuickSelect, Picture({300, 300}, {100, 100, 100, 100}, kBlue));
     program.Drag({{150, 150}, {155, 150}, {160, 155}, {150, 160}});

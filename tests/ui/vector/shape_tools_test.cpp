@@ -188,6 +188,27 @@ TEST(ShapePanel, AShapeBesideTheLayerIsNotLost) {
     EXPECT_EQ(p.List().Count(), 0);
 }
 
+// What is merged comes to lie under all shapes that are not.
+TEST(ShapePanel, AShapeOnAnotherIsNotLost) {
+    Shapes p(kToolRectShape);
+    p.frame.Tools().SetForeground(kRed);
+    p.Drag({{20, 20}, {120, 120}});
+    p.Pick(u"填充方式"_s, u"单色填充"_s);
+    p.Take(kToolEllipseShape);
+    p.frame.Tools().SetForeground(0xff0000ff);
+    p.Drag({{200, 200}, {240, 240}});
+    p.Drag({{220, 220}, {70, 70}});
+    QString text;
+    p.Push(u"合并到图像"_s, {Reply(QMessageBox::Cancel, &text)});
+    EXPECT_TRUE(text.contains(u"用形状工具点中下面的那个形状，先把它合并到图像"_s)) << text.toStdString();
+    ASSERT_EQ(p.List().Count(), 2);
+    p.Click({30, 110});
+    p.Push(u"合并到图像"_s);
+    p.Push(u"合并到图像"_s);
+    EXPECT_EQ(p.Pixel(30, 110), kRed);
+    EXPECT_EQ(p.Pixel(50, 70), 0xff0000ff);
+}
+
 TEST(ShapePanel, SaysWhyAShapeIsNoSelection) {
     Shapes p(kToolRectShape);
     p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(10, 10)), u"+"_s);

@@ -414,6 +414,25 @@ TEST(TextTool, ADoubleClickUsesUpOneText) {
     }
 }
 
+TEST(TextTool, ATextOnAShapeIsNotLost) {
+    Typist p;
+    p.Take(kToolRectShape);
+    p.Drag({{20, 20}, {300, 200}});
+    p.Pick(u"填充方式"_s, u"单色填充"_s);
+    p.Take(kToolText);
+    p.Click({60, 60});
+    for (const char key : {'a', 'b', 'c'}) p.Key(key);
+    p.Key(Qt::Key_Left);
+    QString text;
+    p.Push(u"转为图像"_s, {Reply(QMessageBox::Cancel, &text)});
+    EXPECT_TRUE(text.contains(u"先把它合并到图像"_s)) << text.toStdString();
+    p.Key('d');
+    EXPECT_EQ(p.Line().Text(), u"abdc"_s);
+    p.Push(u"合并到图像"_s);
+    p.Push(u"转为图像"_s);
+    EXPECT_EQ(p.Document().LayerCount(), 2);
+}
+
 TEST(TextTool, TextBesideTheLayerIsNotUsedUp) {
     Typist p;
     p.Document().AddLayer(std::make_unique<CLayerImage>(NewPicture(20, 20)), u"+"_s);
