@@ -86,7 +86,7 @@ bool AgreesToBeHidden(CMainFrame& frame, const QString& name, const QString& doi
                       QPoint place, std::span<const CShape> shapes) {
     if (!WouldBeHidden(painted, place, shapes)) return true;
     const QString question =
-        u"%1压在还没合并的形状上。没合并的形状总在所有图层上面，现在%2，%1就会被盖住。\n\n请按“取消”，用形状工具点中下面的那个形状，先把它合并到图像。仍要%2吗？"_s
+        u"%1压在还没合并的形状上。没合并的形状总在所有图层上面，现在%2，%1就会被盖住。\n\n请按“取消”，用形状工具点中下面的那个形状，先把它合并到图像。\n\n仍要%2吗？"_s
             .arg(name, doing);
     return QMessageBox::question(&frame, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
                                  QMessageBox::Cancel) == QMessageBox::Ok;
