@@ -188,29 +188,34 @@ bool MeetsLayer(const CShape& shape, const QRect& layer, const CObjSelect& selec
 }
 
 bool WouldBeHidden(const QImage& painted, QPoint place, std::span<const CShape> shapes) {
-    if (painted.isNull() || shapes.empty()) return false;
-    QImage cover = NewPicture(painted.width(), painted.height());
-    if (cover.isNull()) return false;
+    constexpr int kSeen = 8;  // levels: less is no loss
+    QRect common;
+    for (const CShape& shape : shapes) common |= ShapeRenderer(shape).Bounds();
+    common &= QRect(place, painted.size());
+    if (common.isEmpty()) return false;
+    QImage cover = NewPicture(common.width(), common.height());
+    if (cover.isNull()) throw std::bad_alloc();
     for (CShape shape : shapes) {
         shape.look.mode = 0;  // as the window shows it
-        Rasterize(shape, cover, place, {});
+        Rasterize(shape, cover, common.topLeft(), {});
     }
     // Laid the other way round, two colours differ by their distance, as far as both cover.
     const auto changes = [](QRgb a, QRgb b) {
         const int distance = std::max(
             {std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)), std::abs(qBlue(a) - qBlue(b))});
-        return distance * qAlpha(a) * qAlpha(b) >= 255 * 255;
+        return distance * qAlpha(a) * qAlpha(b) >= kSeen * 255 * 255;
     };
     const ConstRows below = ReadRows(painted), above = ReadRows(cover);
     std::atomic<qint64> seen = 0, changed = 0;
     ForEachRow(below.Height(), [&](int y) {
-        int ofRow[2] = {};
-        for (int x = 0; x < below.Width(); ++x) {
-            ofRow[0] += qAlpha(below[y][x]) > 0;
-            ofRow[1] += changes(below[y][x], above[y][x]);
-        }
-        seen += ofRow[0];
-        changed += ofRow[1];
+        const QRgb* row = below[y];
+        seen += std::count_if(row, row + below.Width(), [](QRgb pixel) { return qAlpha(pixel) > 0; });
+        const int inCover = y + place.y() - common.top();
+        if (inCover < 0 || inCover >= above.Height()) return;
+        row += common.left() - place.x();
+        int ofRow = 0;
+        for (int x = 0; x < above.Width(); ++x) ofRow += changes(row[x], above[inCover][x]);
+        changed += ofRow;
     });
     return changed * 20 > seen;
 }

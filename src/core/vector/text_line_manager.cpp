@@ -6,6 +6,11 @@ bool CTextLineManager::HasText() const {
     return !std::ranges::all_of(m_lines, &CTextLine::IsBlank);
 }
 
+const CTextLine* CTextLineManager::TopmostText() const {
+    const auto found = std::find_if_not(m_lines.rbegin(), m_lines.rend(), std::mem_fn(&CTextLine::IsBlank));
+    return found == m_lines.rend() ? nullptr : &*found;
+}
+
 void CTextLineManager::BeginLine(QPointF origin, double scale) {
     Tidy();
     m_lines.emplace_back(origin, scale);

@@ -11,6 +11,8 @@ class CTextLineManager {
   public:
     CTextLine* Current() { return m_lines.empty() ? nullptr : &m_lines.back(); }
     bool HasText() const;
+    // Current() as it will be once blank lines have gone; null when all are blank.
+    const CTextLine* TopmostText() const;
 
     void BeginLine(QPointF origin, double scale);
     // Makes the topmost line at a point, or with a character in a frame, the current one; false when there is

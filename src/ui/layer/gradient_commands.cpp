@@ -108,13 +108,14 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
     else  // a slanting line encloses nothing, but it spans a box
         TakeOutline(dialog, IsStraight(outline) ? OutlineOf(OutlineBox(outline)) : outline);
     if (!dialog.Ask(&context.frame)) return;
-    const QRect region = dialog.region.translated(-document.CurrentRect().topLeft());
-    const auto paint = [dialog, region](QImage& picture, const CObjSelect& selection) {
+    const auto paint = [dialog, region = dialog.region.translated(-document.CurrentRect().topLeft())](
+                           QImage& picture, const CObjSelect& selection) {
         PaintGradientIntoLayer(picture, selection, region, dialog.Fill(),
                                ModeAt(ModeList::WithDissolve, dialog.mode), dialog.opacity);
         return true;
     };
-    ChangeAtOnce(*context.view, u"渐变填充"_s, region.center(), paint);
+    ChangeAtOnce(*context.view, u"渐变填充"_s,
+                 OutlineBox(outline).center() - document.CurrentRect().topLeft(), paint);
 }
 
 void ContentOutlined(const CommandContext& context, const Outline& outline) {

@@ -12,6 +12,7 @@
 #include "ui/canvas/view.h"
 #include "ui/preview/changes_layer.h"
 #include "ui/shell/main_frame.h"
+#include "ui/widgets/long_work.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -71,22 +72,32 @@ bool FitsLayer(CMainFrame& frame, const CVEMODoc& document, const CShape& shape)
 
 // Shapes are merged one by one, and only from the bottom up do they end as they lie.
 bool LiesOnNone(CMainFrame& frame, const CVEMODoc& document, CShape shape) {
-    const std::span<const CShape> below = document.Shapes().Below(document.Shapes().CurrentIndex());
-    if (below.empty()) return true;
+    const std::span<const CShape> lower = document.Shapes().Below(document.Shapes().CurrentIndex());
+    const QPoint corner = document.CurrentRect().topLeft();
     const QRect place = ShapeRenderer(shape).Bounds() & document.CurrentRect();
-    QImage painted = NewPicture(place.width(), place.height());
+    const auto meets = [place](const CShape& other) {
+        return ShapeRenderer(other).Bounds().intersects(place);
+    };
+    if (std::ranges::none_of(lower, meets)) return true;
     shape.look.mode = 0;  // as the window shows it
-    if (!painted.isNull()) Rasterize(shape, painted, place.topLeft(), {});
-    return AgreesToBeHidden(frame, u"当前形状"_s, u"合并"_s, painted, place.topLeft(), below);
+    CObjSelect selection = document.CurrentLayer().selection;
+    selection.OffsetOrigin(corner - place.topLeft());
+    return AgreesToBeHidden(frame, u"当前形状"_s, u"合并当前形状"_s, [&] {
+        QImage painted = NewPicture(place.width(), place.height());
+        Rasterize(shape, painted, place.topLeft(), selection);
+        return WouldBeHidden(painted, place.topLeft(), lower);
+    });
 }
 
 }  // namespace
 
-bool AgreesToBeHidden(CMainFrame& frame, const QString& name, const QString& doing, const QImage& painted,
-                      QPoint place, std::span<const CShape> shapes) {
-    if (!WouldBeHidden(painted, place, shapes)) return true;
+bool AgreesToBeHidden(CMainFrame& frame, const QString& name, const QString& doing,
+                      const std::function<bool()>& wouldBeHidden) {
+    bool isHidden = false;
+    if (!frame.Succeeded(RunLong(&frame, [&] { isHidden = wouldBeHidden(); }))) return false;
+    if (!isHidden) return true;
     const QString question =
-        u"%1压在还没合并的形状上。没合并的形状总在所有图层上面，现在%2，%1就会被盖住。\n\n请按“取消”，用形状工具点中下面的那个形状，先把它合并到图像。\n\n仍要%2吗？"_s
+        u"%1压在还没合并的形状上。没合并的形状总在所有图层上面，现在%2，它就会被盖住。\n\n请按“取消”，用形状工具点中下面的形状（点不中时用移动工具），在“形状属性”面板中先把它合并到图像。\n\n仍要%2吗？"_s
             .arg(name, doing);
     return QMessageBox::question(&frame, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
                                  QMessageBox::Cancel) == QMessageBox::Ok;

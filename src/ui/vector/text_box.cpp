@@ -84,6 +84,13 @@ void CTxtRichEdit::Close(CVEMOView& view) {
     view.GetDocument()->TellOverlaysChanged();
 }
 
+void CTxtRichEdit::FinishComposing(CVEMOView& view) {
+    CTxtRichEdit* box = Of(&view);
+    if (!box) return;
+    if (box->hasFocus()) QGuiApplication::inputMethod()->commit();
+    box->clearFocus();
+}
+
 void CTxtRichEdit::Leave(CVEMOView& view) {
     if (CTxtRichEdit* box = Of(&view)) box->Line().isLeftOpen = true;
     Close(view);
@@ -105,7 +112,7 @@ void CTxtRichEdit::TakeText() {
     if (objectName() != kOpen) return;
     const QString text = toPlainText().replace(u'\t', u' ');
     if (text == Line().Text()) return;
-    m_view.ShowHint({});  // it may lie over the text
+    m_view.ShowHint({});                                                // it may lie over the text
     if (text.count(u'\n') < Line().Text().count(u'\n')) m_styled = {};  // the caret may be in another row
     const int caret = m_isUndoing ? m_changeEnd : textCursor().position();
     Line().SetText(text, caret, m_view.Host().Tools().options.text);

@@ -19,6 +19,8 @@ class CTxtRichEdit : public TextField {
     static CTxtRichEdit* Of(const CVEMOView* view);  // null when there is none
     // The line stays, unless it is blank. Nothing happens without a box.
     static void Close(CVEMOView& view);
+    // What an input method has in hand becomes text. The box lets the keys go until the view gets them again.
+    static void FinishComposing(CVEMOView& view);
     // For another tool or document. Whoever comes back from there goes on where they left off: in a text that
     // was being written.
     static void Leave(CVEMOView& view);

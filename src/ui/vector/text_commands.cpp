@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "core/vector/shape_manager.h"
+#include "core/vector/shape_renderer.h"
 #include "core/vector/text_line_manager.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
@@ -77,15 +78,18 @@ Status ConvertToSelection(CVEMODoc& document, const RenderedText& text) {
 
 // Otherwise the line is left as it is, with its box and caret.
 bool LiesOnNoShape(CMainFrame& frame) {
-    CVEMODoc& document = *frame.ActiveDocument();
+    CVEMOView& view = *frame.ActiveView();
+    const CVEMODoc& document = *view.GetDocument();
     const CShapeManager& shapes = document.Shapes();
     if (shapes.Count() == 0) return true;
-    const RenderedText text = RenderText(*document.Texts().Current());
-    if (AgreesToBeHidden(frame, u"文字"_s, u"转为图像"_s, text.picture, text.place,
-                         shapes.Below(shapes.Count())))
-        return true;
+    CTxtRichEdit::FinishComposing(view);
+    const auto wouldBeHidden = [&, &line = *document.Texts().TopmostText()] {
+        const RenderedText text = RenderText(line);
+        return WouldBeHidden(text.picture, text.place, shapes.Below(shapes.Count()));
+    };
+    if (AgreesToBeHidden(frame, u"文字"_s, u"把文字转为图像"_s, wouldBeHidden)) return true;
     frame.activateWindow();  // the page may float
-    frame.ActiveView()->setFocus();
+    view.setFocus();
     return false;
 }
 

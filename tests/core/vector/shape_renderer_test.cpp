@@ -123,7 +123,7 @@ TEST(ShapeOrder, ATwentiethOfWhatIsPaintedMayBeHidden) {
     EXPECT_FALSE(covers({}));
     EXPECT_FALSE(covers({box(5, kBlue)}));
     EXPECT_TRUE(covers({box(6, kBlue)}));
-    EXPECT_FALSE(covers({box(100, kRed)})) << "nobody can tell";
+    EXPECT_FALSE(covers({box(100, qRgb(250, 0, 0))})) << "nobody can tell";
     EXPECT_TRUE(covers({box(100, kRed), box(6, kBlue)}));
     CShape pale = box(100, kBlue), frame = box(100, kBlue);
     pale.look.opacity = 20;

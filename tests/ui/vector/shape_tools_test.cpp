@@ -200,11 +200,12 @@ TEST(ShapePanel, AShapeOnAnotherIsNotLost) {
     p.Drag({{220, 220}, {70, 70}});
     QString text;
     p.Push(u"合并到图像"_s, {Reply(QMessageBox::Cancel, &text)});
-    EXPECT_TRUE(text.contains(u"用形状工具点中下面的那个形状，先把它合并到图像"_s)) << text.toStdString();
+    EXPECT_TRUE(text.contains(u"用形状工具点中下面的形状"_s)) << text.toStdString();
     ASSERT_EQ(p.List().Count(), 2);
     p.Click({30, 110});
     p.Push(u"合并到图像"_s);
     p.Push(u"合并到图像"_s);
+    EXPECT_EQ(p.List().Count(), 0);
     EXPECT_EQ(p.Pixel(30, 110), kRed);
     EXPECT_EQ(p.Pixel(50, 70), 0xff0000ff);
 }

@@ -428,6 +428,11 @@ TEST(TextTool, ATextOnAShapeIsNotLost) {
     EXPECT_TRUE(text.contains(u"先把它合并到图像"_s)) << text.toStdString();
     p.Key('d');
     EXPECT_EQ(p.Line().Text(), u"abdc"_s);
+    p.Click({350, 250});
+    p.Push(u"转为图像"_s, {Reply(QMessageBox::Cancel)});  // the text is meant, not the empty box
+    p.Key('e');
+    EXPECT_EQ(p.Line().Text(), u"e"_s);
+    p.Key(Qt::Key_Backspace);
     p.Push(u"合并到图像"_s);
     p.Push(u"转为图像"_s);
     EXPECT_EQ(p.Document().LayerCount(), 2);
