@@ -15,9 +15,9 @@ void PaintBounds(QPainter& painter, const CVEMOView& view) {
     const ToolSettings& tools = view.Host().Tools();
     if (!tools.options.m_bMoveShowBounds) return;
     QRectF bounds = view.Map().ToView(QRectF(view.GetDocument()->CurrentRect()));
-    // Reduced, the layer shows in each pixel that it touches; enlarged, where it covers the middle. The frame
-    // lies outside, or it would hide the border of a selection.
-    if (view.GetZoom() > 1) bounds.adjust(0, 0, -0.5, -0.5);
+    // Reduced, the layer shows in each pixel that it touches; enlarged, where it covers the middle, or just
+    // half. The frame lies outside, or it would hide the border of a selection.
+    if (view.GetZoom() > 1) bounds.adjust(0, 0, -0.49, -0.49);
     bounds = bounds.toAlignedRect();
     painter.setPen(QPen(QColor(0, 0, 0, 90), 1));
     painter.setBrush(Qt::NoBrush);
