@@ -228,6 +228,23 @@ TEST(Focus, WhatIsSmudgedFades) {
         }
 }
 
+TEST(Focus, AFaintSmudgeInAModeLeavesNoSteps) {
+    constexpr int kMultiply = 3;
+    const Stencil stencil(Tip(40));
+    int last = -1;
+    for (int grey = 215; grey < 240; ++grey) {
+        Sheet sheet(Grey(grey));
+        const StrokeTarget stroke = sheet.Stroke();
+        SmudgeColors carried = PickUpSmudge(sheet.picture, stencil, {20, 50});
+        for (int x = 21; x < 90; ++x) RenderSmudge(stroke, stencil, {x, 50}, carried, 2, kMultiply);
+        EXPECT_LT(qRed(sheet.At(60)), grey - 10);
+        if (last >= 0) {
+            EXPECT_NEAR(qRed(sheet.At(60)), last, 4) << grey;
+        }
+        last = qRed(sheet.At(60));
+    }
+}
+
 TEST(HistoryBrush, FadesAndBringsErasedPlacesBack) {
     const Snapshot white{NewPicture(100, 100, kWhite), {}};
     const Stencil stencil(Tip(21), kHistoryStencil);
