@@ -20,9 +20,9 @@ inline QRgb MixByMask(QRgb now, QRgb wanted, int mask) {
     return weight == 0 ? now : MixColorsRoundedBack(now, wanted, weight);
 }
 
-// The same for paint, which may have changed the alpha: colour and alpha then move together, so that paint
-// laid on an empty place fades out with the selection. A change of the alpha alone leaves the colour exactly
-// as it is.
+// The same for what may have changed the alpha, such as paint, or a turn that moves the edge of a cut-out:
+// colour and alpha then move together, so that paint laid on an empty place fades out with the selection. A
+// change of the alpha alone leaves the colour exactly as it is.
 inline QRgb MixPaintByMask(QRgb now, QRgb wanted, int mask) {
     const int before = qAlpha(now), after = qAlpha(wanted);
     if (mask == 255 || before == after) return MixByMask(now, wanted, mask);

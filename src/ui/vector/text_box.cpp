@@ -112,7 +112,7 @@ void CTxtRichEdit::TakeText() {
     if (objectName() != kOpen) return;
     const QString text = toPlainText().replace(u'\t', u' ');
     if (text == Line().Text()) return;
-    m_view.ShowHint({});                                                // it may lie over the text
+    m_view.ShowHint({});  // it may lie over the text
     if (text.count(u'\n') < Line().Text().count(u'\n')) m_styled = {};  // the caret may be in another row
     const int caret = m_isUndoing ? m_changeEnd : textCursor().position();
     Line().SetText(text, caret, m_view.Host().Tools().options.text);

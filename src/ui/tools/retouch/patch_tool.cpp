@@ -114,16 +114,16 @@ void ToolPatch::Drop(QPoint from) {
 
     // Too small a patch gets a hard edge, which the user hears of when it is there.
     Status feathered;
-    ChangeAtOnce(View(), u"修补工具"_s, selection.GetRect().center(),
-                 [&](QImage& picture, const CObjSelect&) {
-                     CObjSelect soft = selection;
-                     if (!patch.mendsOutline || !patch.pattern.isNull()) {
-                         soft.Finish();  // from the mask as it is now, softened or not
-                         feathered = soft.Feather(std::min(soft.GetWidth(), soft.GetHeight()) / 3);
-                     }
-                     patch.soft = soft;
-                     ApplyPatch(picture, patch);
-                     return true;
-                 });
+    const QPoint middle = selection.GetRect().center();
+    ChangeAtOnce(View(), u"修补工具"_s, middle, [&](QImage& picture, const CObjSelect&) {
+        CObjSelect soft = selection;
+        if (!patch.mendsOutline || !patch.pattern.isNull()) {
+            soft.Finish();  // from the mask as it is now, softened or not
+            feathered = soft.Feather(std::min(soft.GetWidth(), soft.GetHeight()) / 3);
+        }
+        patch.soft = soft;
+        ApplyPatch(picture, patch);
+        return true;
+    });
     FrameOf(View()).Succeeded(feathered);
 }

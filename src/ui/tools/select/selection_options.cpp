@@ -73,8 +73,8 @@ Status Rework(CLayerImage& layer, const SelectionOptions& names, const ToolOptio
         if (selection.seed.x() < 0) return {};
         CObjSelect again = selection;
         again.MagicWand(selection.seed, options.*changed, layer.picture, Combine::New);
-        if (!again.IsValid())
-            return {};  // too little to be selected: the click must be there for the next try
+        // What is left may be too little for a selection, and the click must be there for the next try.
+        if (!again.IsValid()) return {};
         selection = again;
     } else if (changed == names.width || changed == names.height) {
         Resize(layer, names, options, changed);
