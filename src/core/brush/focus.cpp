@@ -90,13 +90,16 @@ SmudgeColors PickUpSmudge(const QImage& picture, const Stencil& stencil, QPoint 
 QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint center, SmudgeColors& carried,
                    int strength, int mode) {
     const int weight = PercentToByte(strength), width = stencil.Tip().width();
+    // Where hues and saturations are exchanged, less than a level makes specks.
+    const bool isExchange = mode >= std::ssize(ModesOf(ModeList::PixelShort));
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         QRgba64& color = carried[place.inTip.y() * width + place.inTip.x()];
         const int part = weight * color.alpha8() / 255;
         // The modes round in their own way, by which no channel stays behind however little a dab changes.
         const QRgb inMode = BlendPixel(mode, color.toArgb32(), place.pixel, 255 - part);
         const QRgba64 wanted = mode == 0 ? color : BlendFineColor(mode, color, place.pixel);
-        color = MixFineColors(QRgba64::fromArgb32(place.pixel), wanted, part);
+        color = isExchange ? QRgba64::fromArgb32(inMode)
+                           : MixFineColors(QRgba64::fromArgb32(place.pixel), wanted, part);
         return mode == 0 ? color.toArgb32() : inMode;
     });
 }

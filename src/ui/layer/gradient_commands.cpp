@@ -114,8 +114,9 @@ void ToolOutlined(const CommandContext& context, const Outline& outline) {
                                ModeAt(ModeList::WithDissolve, dialog.mode), dialog.opacity);
         return true;
     };
-    ChangeAtOnce(*context.view, u"渐变填充"_s,
-                 OutlineBox(outline).center() - document.CurrentRect().topLeft(), paint);
+    const QRect drawn = OutlineBox(outline);  // a level line has no height
+    const QPoint middle = drawn.topLeft() + QPoint(drawn.width() / 2, drawn.height() / 2);
+    ChangeAtOnce(*context.view, u"渐变填充"_s, middle - document.CurrentRect().topLeft(), paint);
 }
 
 void ContentOutlined(const CommandContext& context, const Outline& outline) {
