@@ -95,11 +95,12 @@ QRect RenderSmudge(const StrokeTarget& target, const Stencil& stencil, QPoint ce
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         QRgba64& color = carried[place.inTip.y() * width + place.inTip.x()];
         const int part = weight * color.alpha8() / 255;
+        const QRgba64 under = QRgba64::fromArgb32(place.pixel);
+        if (mode == 0) return (color = MixFineColors(under, color, part)).toArgb32();
         // The modes round in their own way, by which no channel stays behind however little a dab changes.
         const QRgb inMode = BlendPixel(mode, color.toArgb32(), place.pixel, 255 - part);
-        const QRgba64 wanted = mode == 0 ? color : BlendFineColor(mode, color, place.pixel);
         color = isExchange ? QRgba64::fromArgb32(inMode)
-                           : MixFineColors(QRgba64::fromArgb32(place.pixel), wanted, part);
-        return mode == 0 ? color.toArgb32() : inMode;
+                           : MixFineColors(under, BlendFineColor(mode, color, place.pixel), part);
+        return inMode;
     });
 }

@@ -3,12 +3,12 @@
 #include <QPainter>
 #include <algorithm>
 #include <atomic>
-#include <cstdlib>
 #include <new>
 
 #include "core/base/gradient.h"
 #include "core/base/random.h"
 #include "core/blend/modes.h"
+#include "core/color/color_match.h"
 #include "core/picture/paint.h"
 #include "core/picture/pixel_pass.h"
 #include "core/select/masked.h"
@@ -201,9 +201,7 @@ bool WouldBeHidden(const QImage& painted, QPoint place, std::span<const CShape> 
     }
     // Laid the other way round, two colours differ by their distance, as far as both cover.
     const auto changes = [](QRgb a, QRgb b) {
-        const int distance = std::max(
-            {std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)), std::abs(qBlue(a) - qBlue(b))});
-        return distance * qAlpha(a) * qAlpha(b) >= kSeen * 255 * 255;
+        return ColorStep(a, b) * qAlpha(a) * qAlpha(b) >= kSeen * 255 * 255;
     };
     const ConstRows below = ReadRows(painted), above = ReadRows(cover);
     std::atomic<qint64> seen = 0, changed = 0;

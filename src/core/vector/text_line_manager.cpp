@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-bool CTextLineManager::HasText() const {
-    return !std::ranges::all_of(m_lines, &CTextLine::IsBlank);
-}
-
 const CTextLine* CTextLineManager::TopmostText() const {
     const auto found = std::find_if_not(m_lines.rbegin(), m_lines.rend(), std::mem_fn(&CTextLine::IsBlank));
     return found == m_lines.rend() ? nullptr : &*found;

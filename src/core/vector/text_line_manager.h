@@ -10,7 +10,7 @@
 class CTextLineManager {
   public:
     CTextLine* Current() { return m_lines.empty() ? nullptr : &m_lines.back(); }
-    bool HasText() const;
+    bool HasText() const { return TopmostText() != nullptr; }
     // Current() as it will be once blank lines have gone; null when all are blank.
     const CTextLine* TopmostText() const;
 

@@ -8,6 +8,15 @@
 
 using namespace Qt::Literals::StringLiterals;
 
+namespace {
+
+bool Agrees(QWidget* window, const QString& question) {
+    return QMessageBox::question(window, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
+                                 QMessageBox::Cancel) == QMessageBox::Ok;
+}
+
+}  // namespace
+
 bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const QString& doing) {
     QStringList what, how;
     if (document.Shapes().Count() > 0) {
@@ -25,8 +34,7 @@ bool AgreesWithoutLooseObjects(QWidget* window, const CVEMODoc& document, const 
     if (what.isEmpty()) return true;
     const QString question = u"还有尚未并入图像的%1，%2的图像中不会有它们。仍要%2吗？\n\n%3"_s.arg(
         what.join(u"和"_s), doing, how.join(u'\n'));
-    return QMessageBox::question(window, u"Vemo"_s, question, QMessageBox::Ok | QMessageBox::Cancel,
-                                 QMessageBox::Cancel) == QMessageBox::Ok;
+    return Agrees(window, question);
 }
 
 QString LossByClosing(const CVEMODoc& document) {
@@ -37,8 +45,5 @@ QString LossByClosing(const CVEMODoc& document) {
 
 bool AgreesToClose(QWidget* window, const CVEMODoc& document) {
     const QString loss = LossByClosing(document);
-    return loss.isEmpty() ||
-           QMessageBox::question(window, u"Vemo"_s, u"图像已经保存。%1仍要关闭吗？"_s.arg(loss),
-                                 QMessageBox::Ok | QMessageBox::Cancel,
-                                 QMessageBox::Cancel) == QMessageBox::Ok;
+    return loss.isEmpty() || Agrees(window, u"图像已经保存。%1仍要关闭吗？"_s.arg(loss));
 }

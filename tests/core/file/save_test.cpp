@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
 #include <QDir>
 #include <QFile>
@@ -18,6 +17,7 @@
 #include "core/file/tiff_tree.h"
 #include "core/picture/picture.h"
 #include "core/picture/picture_memory.h"
+#include "core/process_memory.h"
 
 using namespace Qt::Literals::StringLiterals;
 
@@ -159,15 +159,8 @@ TEST(Save, OneCopyOfThePictureIsEnough) {
     QImage picture = NewPicture(8000, 2500, ~0u);  // 80 MB
     picture.setPixel(9, 9, qRgba(200, 40, 10, 0));
     DropSpareImages();
-    rlimit usual;
-    getrlimit(RLIMIT_AS, &usual);
-    QFile sizes(u"/proc/self/statm"_s);
-    ASSERT_TRUE(sizes.open(QIODevice::ReadOnly));
-    const rlim_t used = sizes.readAll().split(' ').first().toULongLong() * getpagesize();
-    const rlimit tight{used + (140 << 20), usual.rlim_max};
-    ASSERT_EQ(setrlimit(RLIMIT_AS, &tight), 0);
+    const AddressLimit tight(140);
     const Status saved = SavePicture(picture, folder.filePath(u"a.tif"_s), {.format = SaveFormat::Tiff});
-    setrlimit(RLIMIT_AS, &usual);
     EXPECT_TRUE(saved) << saved.Reason().toStdString();
 }
 

@@ -1,22 +1,10 @@
 #include "core/picture/picture_memory.h"
 
-#include <gtest/gtest.h>
-
-#include <QFile>
 #include <cstdlib>
 #include <cstring>
 #include <vector>
 
-namespace {
-
-// Megabytes of the system's memory that this process holds.
-qint64 Held() {
-    QFile pages(QStringLiteral("/proc/self/statm"));
-    EXPECT_TRUE(pages.open(QIODevice::ReadOnly));
-    return pages.readAll().split(' ').value(1).toLongLong() * 4 / 1024;
-}
-
-}  // namespace
+#include "core/process_memory.h"
 
 // Such blocks lie between others of the program, and the C library keeps them for it.
 TEST(PictureMemory, WhatIsFreeGoesBackToTheSystem) {
@@ -30,9 +18,9 @@ TEST(PictureMemory, WhatIsFreeGoesBackToTheSystem) {
         blocks.push_back(std::memset(std::malloc(kBlock), 1, kBlock));
         between.push_back(std::malloc(kBlock / 100));
     }
-    const qint64 used = Held();
+    const qint64 used = MegabytesHeld();
     for (void* block : blocks) std::free(block);
     DropSpareImages();
-    EXPECT_LT(Held(), used - 150);
+    EXPECT_LT(MegabytesHeld(), used - 150);
     for (void* block : between) std::free(block);
 }

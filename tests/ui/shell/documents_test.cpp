@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <QTemporaryDir>
 
+#include "core/process_memory.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/dialogs.h"
 
@@ -135,19 +136,14 @@ TEST(Documents, TheLastOneGivesItsMemoryBack) {
 #ifdef __SANITIZE_ADDRESS__
     GTEST_SKIP() << "the sanitizer brings a memory of its own";
 #endif
-    const auto held = [] {
-        QFile pages(u"/proc/self/statm"_s);
-        EXPECT_TRUE(pages.open(QIODevice::ReadOnly));
-        return pages.readAll().split(' ').value(1).toLongLong() * 4 / 1024;  // megabytes
-    };
     Program program;
-    const qint64 before = held();
+    const qint64 before = MegabytesHeld();
     program.Add(NewPicture(5000, 4000, kWhite));
     program.frame.Tools().Choose(kToolBrush);
     program.frame.Tools().SetForeground(kBlue);
     for (int i = 0; i < 3; ++i) program.Drag({{200, 200 + 50 * i}, {1800, 200 + 50 * i}});
     program.frame.CloseWithoutAsking(program.frame.ActiveDocument());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return held() < before + 80; })) << held() - before;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return MegabytesHeld() < before + 80; })) << MegabytesHeld() - before;
 }
 
 TEST(Documents, DroppedFilesOpenAndStayWhereTheyAre) {

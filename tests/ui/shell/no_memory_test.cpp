@@ -1,10 +1,6 @@
-#include <sys/resource.h>
-#include <unistd.h>
-
-#include <QFile>
-#include <QScopeGuard>
 #include <new>
 
+#include "core/process_memory.h"
 #include "ui/dialogs.h"
 #include "ui/tools/stroke_tool.h"
 
@@ -55,14 +51,7 @@ TEST_F(NoMemory, ACommandSaysSo) {
 
 TEST_F(NoMemory, ASizeThatWouldTakeTheLastOfItIsRefused) {
     PictureStore::OfThisProcess().FreeMemory();
-    QFile sizes(u"/proc/self/statm"_s);
-    ASSERT_TRUE(sizes.open(QIODevice::ReadOnly));
-    rlimit usual;
-    getrlimit(RLIMIT_AS, &usual);
-    const auto putBack = qScopeGuard([&] { setrlimit(RLIMIT_AS, &usual); });
-    const rlim_t used = sizes.readAll().split(' ').first().toULongLong() * getpagesize();
-    const rlimit tight{used + (500 << 20), usual.rlim_max};
-    ASSERT_EQ(setrlimit(RLIMIT_AS, &tight), 0);
+    const AddressLimit tight(500);
     QString told;
     const auto ask = [](QDialog& dialog) {
         QLineEdit* height = dialog.findChild<QLineEdit*>();
