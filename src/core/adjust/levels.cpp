@@ -1,15 +1,23 @@
 #include "core/adjust/levels.h"
 
 #include <algorithm>
+#include <utility>
 
-double GreyGain(QRgb color, int (*part)(QRgb)) {
-    const double mean = ChannelSum(color) / 3.0;
-    return std::max(mean, 1.0) / std::max(part(color), 1);
+void TakeOutCast(QRgb color, LevelsOptions& options) {
+    const std::pair<ChannelLevels&, int> channels[] = {
+        {options.red, qRed(color)}, {options.green, qGreen(color)}, {options.blue, qBlue(color)}};
+    const auto slope = [](const ChannelLevels& levels) { return (levels.white - levels.black) / 255.0; };
+    double meeting = 0;
+    for (const auto& [levels, level] : channels) meeting += (level - levels.black) / slope(levels);
+    meeting /= 3;
+    for (const auto& [levels, level] : channels)
+        levels.castGain = std::max(levels.black + meeting * slope(levels), 1.0) / std::max(level, 1);
 }
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
     if (levels.black == levels.white) return TableOf([](int v) { return v; });
     return TableOf([&](int v) {
+        v = ClampToByte(v * levels.castGain + 0.5);
         int t = ClampToByte((v - levels.black) * 255 / (levels.white - levels.black));
         const int low = levels.outputBlack, high = levels.outputWhite;
         if (t <= low) t = ClampToByte(t + (low - t) * low / 255);
@@ -35,14 +43,9 @@ LevelsOptions LevelsSettings::Options() const {
     options.red = levelsOf(kRed, qRed);
     options.green = levelsOf(kGreen, qGreen);
     options.blue = levelsOf(kBlue, qBlue);
-    if (!greyColor) return options;
-
-    // The gains come last, so they take out the cast that the other points have left.
-    const QRgb cast =
-        qRgb(LevelsTable(options.red)[qRed(*greyColor)], LevelsTable(options.green)[qGreen(*greyColor)],
-             LevelsTable(options.blue)[qBlue(*greyColor)]);
-    if (isChosen(kRed)) options.red.gain = GreyGain(cast, qRed);
-    if (isChosen(kGreen)) options.green.gain = GreyGain(cast, qGreen);
-    if (isChosen(kBlue)) options.blue.gain = GreyGain(cast, qBlue);
+    if (greyColor) TakeOutCast(*greyColor, options);
+    if (!isChosen(kRed)) options.red = {};
+    if (!isChosen(kGreen)) options.green = {};
+    if (!isChosen(kBlue)) options.blue = {};
     return options;
 }

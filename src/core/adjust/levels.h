@@ -11,7 +11,8 @@ struct ChannelLevels {
     int white = 255;  // the same as `black`: the channel stays as it is
     int outputBlack = 0;
     int outputWhite = 255;
-    double gain = 1.0;
+    double castGain = 1.0;  // comes before the points
+    double gain = 1.0;      // comes last
 };
 
 struct LevelsOptions {
@@ -23,8 +24,9 @@ struct LevelsOptions {
     ChannelLevels blue;
 };
 
-// The gain that brings one channel of a colour to the mean of all three, so that the colour becomes grey.
-double GreyGain(QRgb color, int (*part)(QRgb));
+// Sets the gains that come first so that the points make a colour grey: each channel is led to where all
+// three meet behind them. The points may cut a channel off; what it would be goes on beyond them.
+void TakeOutCast(QRgb color, LevelsOptions& options);
 
 ByteTable LevelsTable(const ChannelLevels& levels);
 void ApplyLevels(QImage& picture, const LevelsOptions& options);

@@ -1,6 +1,7 @@
 #include "core/adjust/luminance.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <mutex>
 #include <vector>
 
@@ -35,9 +36,11 @@ void ApplyToLuminance(QImage& picture, const ByteTable& table) {
         picture, [&](QRgb* colors, int count) { ShiftLine(colors, count, shifts.data()); }, Pixels::Visible);
 }
 
-bool Stretch(QImage& picture, int low, int high) {
+// `percent` of the way to the full range.
+bool Stretch(QImage& picture, int low, int high, int percent = 100) {
     if (low >= high) return false;
-    ApplyToLuminance(picture, TableOf([=](int i) { return (i - low) * 255 / (high - low); }));
+    ApplyToLuminance(
+        picture, TableOf([=](int i) { return i + ((i - low) * 255 / (high - low) - i) * percent / 100; }));
     return true;
 }
 
@@ -72,7 +75,7 @@ void AdjustBrightness(QImage& picture, int amount, QImage* samples) {
     ApplyTables(picture, lighter);
     if (samples) ApplyTables(*samples, lighter);
     const LevelCounts levels = CountLuminance(samples ? *samples : picture);
-    Stretch(picture, levels.Lowest(), levels.Highest());
+    Stretch(picture, levels.Lowest(), levels.Highest(), std::abs(amount));
 }
 
 QImage SampleColors(const QImage& picture, const QRect& part) {

@@ -14,8 +14,9 @@ bool StretchLuminance(QImage& picture);
 // Spreads the tones so that all are equally frequent.
 bool Equalize(QImage& picture);
 
-// Lightens by half of `amount` per cent, and stretches the result. A reduced picture no longer has the tones
-// that the stretch goes by: it is handed samples of the whole one, which are lightened along.
+// Lightens by half of `amount` per cent (-100 … 100), and stretches the result, the further the larger the
+// amount is. A reduced picture no longer has the tones that the stretch goes by: it is handed samples of the
+// whole one, which are lightened along.
 void AdjustBrightness(QImage& picture, int amount, QImage* samples = nullptr);
 
 // One visible pixel of each luminance that there is in a part of a picture, and one of each colour, in 32

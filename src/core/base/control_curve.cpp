@@ -4,6 +4,7 @@
 #include <bitset>
 #include <cstdlib>
 #include <memory>
+#include <tuple>
 #include <utility>
 
 #include "core/base/geometry.h"
@@ -104,6 +105,13 @@ std::array<uchar, 256> ControlCurve::Table() const {
     return table;
 }
 
+std::array<int, 2> ControlCurve::EndGaps() const {
+    const auto gap = [this](int end, int next) { return std::abs(m_points[end].y() - m_points[next].y()); };
+    const int first = gap(0, 1), last = gap(LastPoint(), LastPoint() - 1);
+    if (m_points.front().y() > m_points.back().y()) return {last, first};
+    return {first, last};
+}
+
 std::vector<QPoint> ControlCurve::Trace() const {
     const std::vector<QPoint> curve = CSplineCurve(m_points).Generate();
     if (curve.size() < 2) return curve;
@@ -120,12 +128,28 @@ void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to) {
     });
 }
 
-void TakeInLooseEnds(std::array<uchar, 256>& table) {
-    constexpr int kJump = 16, kRun = 7;  // levels
-    for (const auto& [end, inwards] : {std::pair(0, 1), {255, -1}}) {
-        const int next = end + inwards;
-        const int jump = std::abs(table[end] - table[next]);
-        const int rise = std::abs(table[next + kRun * inwards] - table[next]);
-        if (jump > kJump && jump > rise) table[end] = table[next];
+void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& gaps) {
+    constexpr int kRise = 7, kLeastJump = 16, kOnset = 32;  // levels
+    constexpr int kNear = 16, kFar = 28;
+    // All of it sets in by degrees, so that a drag changes the picture as evenly as the line.
+    const auto onset = [](int beyond) { return std::clamp(1.0 * beyond / kOnset, 0.0, 1.0); };
+    const auto mix = [](int from, double to, double part) {
+        return static_cast<uchar>(from + (to - from) * part + 0.5);
+    };
+    for (const auto& [end, inwards, gap] : {std::tuple(0, 1, gaps[0]), {255, -1, gaps[1]}}) {
+        uchar& last = table[end];
+        const int next = table[end + inwards];
+        const int jump = std::abs(last - next), rise = std::abs(table[end + (1 + kRise) * inwards] - next);
+        const double nearness = std::clamp((kFar - gap) / (1.0 * kFar - kNear), 0.0, 1.0);
+        const double taken = nearness * onset(jump - std::max(kLeastJump, rise));
+        last = mix(last, next, taken);
+
+        const int run = std::clamp(gap * 3 / 4, 8, 64);
+        const int from = table[end + run * inwards];
+        const double part = (1 - taken) * onset(jump - kLeastJump);
+        for (int i = 1; i < run; ++i) {
+            uchar& level = table[end + i * inwards];
+            level = mix(level, last + 1.0 * (from - last) * i / run, part);
+        }
     }
 }

@@ -28,6 +28,9 @@ class ControlCurve {
     // ends, whose values go on beyond them; places beyond 255 count as 255.
     std::array<uchar, 256> Table() const;
 
+    // How many levels the point next to each end lies away from it; the end of the lower level comes first.
+    std::array<int, 2> EndGaps() const;
+
     // Every pixel along the curve from its start to its end; joints are repeated.
     std::vector<QPoint> Trace() const;
 
@@ -38,6 +41,8 @@ class ControlCurve {
 // Draws a line into a table by hand, between two places as above.
 void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to);
 
-// A line that is dragged up or down beside one of its ends leaves that end alone where it was. Level 0 or 255
-// takes its neighbour's value then, or it would be specks in a picture; not where the line is only steep.
-void TakeInLooseEnds(std::array<uchar, 256>& table);
+// A line that is dragged up or down beside one of its ends leaves that end alone where it was, and the last
+// step to it would be specks in a picture. Where the hand was near the end (by the gaps as above; 0 for a
+// line drawn by hand), level 0 or 255 takes its neighbour's value, unless the line is only steep. Where it
+// was farther away, the levels before the end lead evenly to it.
+void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& gaps);

@@ -121,7 +121,7 @@ void Dissolve(QImage& upper, QImage& lower, const BlendPlacement& placement, Ran
 }
 
 // The mixed burn darkens the written picture further, by levels: the black point follows from how colourful
-// and how light the upper pixels are for the most part.
+// and how light the upper pixels are for the most part, and goes by the opacity.
 int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPlacement& placement) {
     const QRect overlap = Overlap(upper, lower, placement.offset);
     const ConstRows from = ReadRows(upper), under = ReadRows(lower);
@@ -170,7 +170,8 @@ int BlackPointOfMixBurn(const QImage& upper, const QImage& lower, const BlendPla
         return std::accumulate(found.begin(), found.end(), 0) / 12;
     };
     // Above 255 it begins again at 0, or a picture that is light all over would turn black.
-    return (255 - peaks(total.saturation) + peaks(total.value)) / 2 & 255;
+    const int full = (255 - peaks(total.saturation) + peaks(total.value)) / 2 & 255;
+    return full * (255 - placement.t) / 255;
 }
 
 }  // namespace

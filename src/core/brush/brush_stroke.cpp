@@ -30,9 +30,13 @@ QRgb MoreContrast(QRgb color, int catalysis) {
 }
 
 // The alpha is that of `to`; an empty `from` lends no colour.
-QRgb FadedInto(QRgb from, QRgb to, int coverage) {
+QRgb FadedInto(QRgb from, QRgb to, int coverage, const BrushDab& dab) {
     if (qAlpha(from) == 0) return to;
-    return WithAlphaOf(MixColors(from, to, coverage), to);
+    return WithAlphaOf(MixColors(from, to, coverage, dab.bias.value_or(0)), to);
+}
+
+QRgb LayDab(QRgb under, QRgb paint, int coverage, const BrushDab& dab) {
+    return dab.bias ? LayPaint(under, paint, coverage, *dab.bias) : LayPaint(under, paint, coverage);
 }
 
 bool IsNear(QRgb a, QRgb b, int compare, int range) {
@@ -48,16 +52,26 @@ bool IsLedBy(QRgb c, int channel) {
     return own > values[channel % 3] && own > values[(channel + 1) % 3];
 }
 
+// Whether the texture's grey goes into what is painted, beside how strongly.
+bool Shades(const BrushSettings& s) {
+    return s.textureMode >= BrushSettings::Saturation && s.textureMode != BrushSettings::FullColor;
+}
+
+// The faintest coverage that paints. Where even that writes something strong, it would widen the stroke.
+int FaintestOf(const BrushSettings& s, const BrushDab& dab, int opacity) {
+    constexpr int kMost = 10;
+    return s.catalysis > 0 || Shades(s) || !dab.bias ? kMost : std::clamp(opacity / 12, 1, kMost);
+}
+
 // How strongly each pixel of the tip paints at an opacity; what is too faint does not paint.
-std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
-    constexpr int kFaintest = 10;
+std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity, int faintest) {
     const ConstRows rows = ReadRows(tip);
     std::vector<uint8_t> coverage;
     coverage.reserve(static_cast<size_t>(tip.width()) * tip.height());
     for (int y = 0; y < tip.height(); ++y)
         for (int x = 0; x < tip.width(); ++x) {
             const int strength = MeanGrey(rows[y][x]) * opacity / 255;
-            coverage.push_back(strength < kFaintest ? 0 : static_cast<uint8_t>(strength));
+            coverage.push_back(strength < faintest ? 0 : static_cast<uint8_t>(strength));
         }
     return coverage;
 }
@@ -66,33 +80,32 @@ std::vector<uint8_t> CoverageOf(const QImage& tip, int opacity) {
 // it was when the stroke began.
 std::optional<QRgb> PaintPixel(const BrushSettings& s, QRgb found, QRgb under, QRgb tip, const BrushDab& dab,
                                int coverage, int opacity) {
-    const bool fullColor = s.textureMode == BrushSettings::FullColor;
-    const bool shades = s.textureMode >= BrushSettings::Saturation && !fullColor;
-    const QRgb color = fullColor ? tip : dab.color;
+    const bool shades = Shades(s);
+    const QRgb color = s.textureMode == BrushSettings::FullColor ? tip : dab.color;
     const auto paintOn = [&](QRgb source, int strength) {
         if (shades) source = Textured(source, s.textureMode, MeanGrey(tip));
-        const QRgb painted = LayPaint(source, color, strength);
+        const QRgb painted = LayDab(source, color, strength, dab);
         return s.catalysis > 0 ? MoreContrast(painted, s.catalysis) : painted;
     };
     if (s.modeOnly && s.blendMode > 0) {
         // The coverage holds the opacity already, so the mode takes the paint at full strength. Only a
         // texture that shades the layer lets it shine through.
         const QRgb paint = paintOn(found, shades ? MeanGrey(tip) : 255);
-        return LayPaint(under, InMode(s.blendMode, paint, found), coverage);
+        return LayDab(under, InMode(s.blendMode, paint, found), coverage, dab);
     }
     const QRgb painted = paintOn(under, coverage);
     if (s.channelOnly) {
         if (s.channel == 0) return painted;
         if (!IsLedBy(under, s.channel)) return {};
-        return FadedInto(under, painted, coverage);
+        return FadedInto(under, painted, coverage, dab);
     }
     if (s.colorOnly) {
         const bool picked = !dab.replaces && s.colorSource >= BrushSettings::PickedAtPress;
         if (picked && !IsNear(under, color, s.compare, s.colorRange)) return {};
-        return FadedInto(under, painted, coverage);
+        return FadedInto(under, painted, coverage, dab);
     }
     if (!s.modeOnly) return {};
-    return FadedInto(under, painted, coverage * opacity / 255);
+    return FadedInto(under, painted, coverage * opacity / 255, dab);
 }
 
 }  // namespace
@@ -102,7 +115,7 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
     QRect area;
     for (const BrushDab& dab : dabs) area |= DabRect(tip, dab.center) & target.picture.rect();
     if (area.isEmpty()) return area;
-    const std::vector<uint8_t> coverage = CoverageOf(tip, opacity);
+    const std::vector<uint8_t> coverage = CoverageOf(tip, opacity, FaintestOf(s, dabs.front(), opacity));
     const ConstRows tips = ReadRows(tip);
     const ConstRows before = ReadRows(target.before);
     const Rows rows = WriteRows(target.picture);
@@ -128,7 +141,7 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
             QRgb& pixel = rows[y][x];
             const QRgb under = fromPicture ? before[y][x] : pixel;
             const std::optional<QRgb> painted =
-                plain ? LayPaint(under, dab.color, strength)
+                plain ? LayDab(under, dab.color, strength, dab)
                       : PaintPixel(s, before[y][x], under, tips[row][column], dab, strength, opacity);
             if (!painted) continue;
             pixel = *painted;

@@ -23,6 +23,10 @@ struct BrushDab {
     QRgb color;
     // For a brush that writes only into a colour: it paints what was near this one when the stroke began.
     std::optional<QRgb> replaces = {};
+    // How it rounds, 0 … 254. A faint dab moves a channel by less than a level: only when the dabs of a
+    // stroke run through all of these do they add up to their colour. Without one, it rounds back to what is
+    // there.
+    std::optional<int> bias = {};
 };
 
 // Lays dabs of the brush, one after the other, with an opacity of 0 … 255. Returns the rectangle that may

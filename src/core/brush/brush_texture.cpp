@@ -12,6 +12,7 @@
 #include "core/file/load_picture.h"
 #include "core/picture/mix_colors.h"
 #include "core/picture/picture.h"
+#include "core/picture/pixel_pass.h"
 
 namespace {
 
@@ -31,7 +32,13 @@ void Weather(QImage& texture, const BrushSettings& settings, Random& random) {
 void ShapeTip(QImage& tip, const BrushSettings& settings, Random& random) {
     BreakIntoBlocks(tip, settings.mapping);
     if (settings.jitter > 0) DiffuseImage(tip, settings.jitter * 60 / 100, random);
-    if (settings.hardness > 0) Threshold(tip, static_cast<int>((100 - settings.hardness) / 10.0));
+    if (settings.hardness >= 100)
+        Threshold(tip, 0);
+    else if (settings.hardness > 0)
+        ChangePixels(tip, [soft = 100 - settings.hardness](QRgb pixel) {
+            const int level = std::min(255, MeanGrey(pixel) * 100 / soft);
+            return WithAlphaOf(qRgb(level, level, level), pixel);
+        });
 }
 
 void TextureTip(QImage& tip, const BrushSettings& settings, TipSources& sources, Random& random) {

@@ -66,11 +66,12 @@ void ApplyLevels(QImage& picture, const Vignette& vignette) {
 
 void Unwhiten(QImage& picture, int amount) {
     if (amount == 0) return;
-    ChangePixels(picture, [amount](QRgb color) {
+    const int darkening = std::min(amount, 100);  // it sets in by degrees
+    ChangePixels(picture, [=](QRgb color) {
         const int mean = MeanGrey(color);
-        // c + (c - mean) · amount / 100 - mean / 6
+        // c + (c - mean) · amount / 100 - mean / 6 · darkening / 100
         const auto moved = [=](int c) {
-            return ClampToByte((300 * c + 3 * (c - mean) * amount - 50 * mean) / 300);
+            return ClampToByte((600 * c + 6 * (c - mean) * amount - mean * darkening) / 600);
         };
         return qRgba(moved(qRed(color)), moved(qGreen(color)), moved(qBlue(color)), qAlpha(color));
     });

@@ -24,7 +24,7 @@ bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int t
         const QRgb* colors = from[y];
         uchar* to = marks.GetRow(y);
         for (int x = 0, width = from.Width(), most = tolerance; x < width; ++x)
-            to[x] = IsColorSimilar(colors[x], color, most) ? value : to[x];
+            to[x] = IsPixelSimilar(colors[x], color, most) ? value : to[x];
     });
     return true;
 }

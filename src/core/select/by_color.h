@@ -10,8 +10,8 @@
 // What a picked colour does to the pixels that are marked already.
 enum class Sample { New, Add, Remove };
 
-// Marks, with 255, the pixels of a picture whose channels all lie within the tolerance of a colour. `marks`
-// becomes as large as the picture. False when there was no memory.
+// Marks, with 255, the pixels of a picture whose channels all lie within the tolerance of a colour; for an
+// empty one, the empty places. `marks` becomes as large as the picture. False when there was no memory.
 bool MarkColorRange(CMaskBitmap& marks, const QImage& picture, QRgb color, int tolerance, Sample how);
 
 // Adds the regions of similar colour that the selection's edge runs through.

@@ -19,7 +19,7 @@ CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, i
         if (!layer.rect().contains(press)) return side;
         const QRgb* row = ReadRows(layer)[press.y()];
         for (int i = 0, x = press.x(); i <= width && x >= 0 && x < layer.width(); ++i, x += direction) {
-            const int step = ColorStep(row[x], row[press.x()]);
+            const int step = PixelStep(row[x], row[press.x()]);
             side.strongest = std::max(side.strongest, step);
             if (step > contrast) {
                 side.distance = i;
@@ -63,7 +63,7 @@ std::optional<QPoint> CMagnaticSelect::FindEdge(QPoint mouse) const {
                       m_layer.rect();
     const QPoint center = m_end + QPoint((mouse.x() - m_end.x()) * 3 / 5, (mouse.y() - m_end.y()) * 3 / 5);
     const auto isAlike = [&](int x, int y) {
-        return colors.Contains(x, y) && IsColorSimilar(colors[y][x], color, m_contrast);
+        return colors.Contains(x, y) && IsPixelSimilar(colors[y][x], color, m_contrast);
     };
     int nearest = m_width;
     std::optional<QPoint> found;
@@ -71,7 +71,7 @@ std::optional<QPoint> CMagnaticSelect::FindEdge(QPoint mouse) const {
         if (y < box.top() || y > box.bottom()) return;
         const int end = std::min(box.right(), center.x() + nearest);
         for (int x = std::max(box.left(), center.x() - nearest); x <= end; ++x) {
-            if (IsColorSimilar(colors[y][x], color, m_contrast)) continue;
+            if (IsPixelSimilar(colors[y][x], color, m_contrast)) continue;
             const int distance = GetDistance(QPoint(x, y), center);
             const bool isFirst =
                 found && distance == nearest && (y > found->y() || (y == found->y() && x < found->x()));

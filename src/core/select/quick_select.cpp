@@ -40,7 +40,7 @@ std::vector<QPoint> DabOutline(const QImage& layer, QPoint centre, int radius) {
     for (QPoint& point : points) {
         int strongest = 0;
         ForEachStep(Walk(middle, point), WalkEnd::Included, [&](QPoint p, int) {
-            const int step = ColorStep(colors[p.y()][p.x()], color);
+            const int step = PixelStep(colors[p.y()][p.x()], color);
             if (step > strongest + kNoise) {
                 strongest = step;
                 point = p;
@@ -71,7 +71,7 @@ void GrowOutline(std::vector<QPoint>& points, const QImage& layer, QRgb color) {
         const Walk ray(point, point + (away * (far / length)).toPoint());
         for (int step = 0; step <= ray.Length(); ++step) {
             const QPoint at = ray[step];
-            if (!colors.Contains(at.x(), at.y()) || !IsColorSimilar(colors[at.y()][at.x()], color, kNoise))
+            if (!colors.Contains(at.x(), at.y()) || !IsPixelSimilar(colors[at.y()][at.x()], color, kNoise))
                 break;
             point = at;
         }

@@ -29,6 +29,13 @@ int Steepened(int level) {
     return std::clamp((2 * level - 255) / 3 * 3 + 128, 128, 255);
 }
 
+// The light stands twice as far from the middle as its mark on the dial, at most at the distance of a corner.
+QPointF LightOf(QPointF mark) {
+    const QPointF middle(0.5, 0.5), away = 2 * (mark - middle);
+    const double distance = PointDistanceExact(away, {}), corner = PointDistanceExact(middle, {});
+    return middle + (distance > corner ? away * (corner / distance) : away);
+}
+
 // The colours of a bevel at full strength. All places are pixels of the layer.
 class Relief {
   public:
@@ -39,7 +46,7 @@ class Relief {
           m_inner(bevel.style == Bevel::Outer ? 0 : bevel.size / 2.f),
           m_stride(std::clamp(static_cast<int>(m_outer + m_inner + 4) / 5, 1, kLongestStride)),
           m_distance(selection, Rim() + kAround * m_stride),
-          m_light(bevel.light + QPointF(0.25, -0.25)),
+          m_light(LightOf(bevel.light)),
           m_diagonal(PointDistance({}, QPoint(m_box.width(), m_box.height()))),
           m_highlightMode(ModeAt(ModeList::Pixel, bevel.highlightMode)),
           m_shadowMode(ModeAt(ModeList::Pixel, bevel.shadowMode)) {

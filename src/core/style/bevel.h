@@ -18,7 +18,7 @@ struct Bevel {
     QRgb baseColor = kStyleRed;
     QRgb highlightColor = qRgb(255, 255, 255);
     QRgb shadowColor = qRgb(0, 0, 0);
-    QPointF light{0.75, 0.25};  // in parts of the selection's box, from its top left corner
+    QPointF light{0.75, 0.25};  // its mark on a dial, from the top left corner
     // The light and the dark parts are blended with the picture, by these opacities, unless the mode is 0.
     int highlightMode = 0;
     int highlightOpacity = 128;

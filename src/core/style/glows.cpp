@@ -10,17 +10,19 @@ enum class Side { Inner, Outer };
 
 int ShapedRamp(const Glow& glow, Side side, const RayPlace& place) {
     const int ramp = glow.range * glow.decay * place.length / 10000;
-    if (side == Side::Inner)
-        return glow.contour.Mirrored(
-            RampAt(glow.centred ? place.step : std::max(0.f, ramp - place.step), ramp, glow.opacity));
+    if (side == Side::Inner) {
+        if (glow.centred) return glow.contour.Mirrored(RampAt(place.step, ramp, glow.opacity));
+        const int falling = std::max(1, ramp);  // or there would be no way from the edge inwards
+        return glow.contour.Mirrored(RampAt(std::max(0.f, falling - place.step), falling, glow.opacity));
+    }
     const int rising = RampAt(place.step, ramp, glow.opacity);
     return glow.contour(glow.centred ? rising : glow.opacity - rising);
 }
 
-QRgb Jittered(QRgb color, int amount, Random& chance) {
-    const int red = ClampToByte(qRed(color) + RandomOffset(chance, amount));
-    const int green = ClampToByte(qGreen(color) + RandomOffset(chance, amount));
-    const int blue = ClampToByte(qBlue(color) + RandomOffset(chance, amount));
+// By `weight` of 255 parts.
+QRgb Jittered(QRgb color, int amount, int weight, Random& chance) {
+    const auto moved = [&](int c) { return ClampToByte(c + RandomOffset(chance, amount) * weight / 255); };
+    const int red = moved(qRed(color)), green = moved(qGreen(color)), blue = moved(qBlue(color));
     return qRgba(red, green, blue, qAlpha(color));
 }
 
@@ -43,7 +45,7 @@ void RenderGlow(QImage& picture, const Surroundings* around, const CObjSelect& s
         const QRgb color = shades[std::min(shade, kShades - 1)];
         if (!around) pixel = Tint(mode, pixel, color, strength);
         QRgb& lit = around ? around->Lay(pixel, x, y, mode, color, strength) : pixel;
-        if (glow.jitter > 0 && glow.opacity > 0) lit = Jittered(lit, glow.jitter, chance);
+        if (glow.jitter > 0) lit = Jittered(lit, glow.jitter, std::min(2 * strength, 255), chance);
     });
 }
 

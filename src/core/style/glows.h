@@ -15,7 +15,7 @@ struct Glow {
     int decay = 50;  // per cent of `range` per cent of each ray: the length of the ramp
     int range = 50;
     int size = 10;        // of the outer glow's ring
-    int jitter = 0;       // noise in each channel of the result
+    int jitter = 0;       // noise in each channel of the result, where it glows
     bool centred = true;  // strongest towards the middle, else at the edge
     Contour contour;
 };

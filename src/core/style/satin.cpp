@@ -55,7 +55,8 @@ QImage SatinField(const CObjSelect& selection, const Satin& satin) {
         if (mask.Level(x + first.x(), y + first.y()) != mask.Level(x + second.x(), y + second.y()))
             color = band[std::min(255, PointDistance(QPoint(x, y), centre) * 255 / farthest)];
     });
-    BoxBlurPadded(field, satin.size / 2);
+    // A window as wide as the field would not blur at all.
+    BoxBlurPadded(field, std::min({satin.size / 2, field.width() - 1, field.height() - 1}));
     return Needed(field);
 }
 

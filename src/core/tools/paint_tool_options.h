@@ -15,6 +15,7 @@ struct PaintToolOptions {
     int m_nBrushBlendColorRange = 32;
     int m_nBrushBlendChannel = 0;
     int m_nBrushTextureMode = 0;
+    int m_bBrushFromPicture = 0;
 
     // Pencil.
     int m_nPencilMode = 0;
@@ -26,6 +27,8 @@ struct PaintToolOptions {
     int m_nPencilBlendColorSource = 0;
     int m_nPencilBlendColorRange = 32;
     int m_nPencilBlendChannel = 0;
+    int m_nPencilTextureMode = 0;
+    int m_bPencilFromPicture = 0;
 
     // Colour replacement.
     int m_nColorReplaceMode = 0;      // 颜色, 色相, 饱和度, 亮度
@@ -33,6 +36,7 @@ struct PaintToolOptions {
     int m_nColorReplaceTolerance = 32;
 
     // Stamps and history brushes.
+    int m_nPatternStampOpacity = -1;  // negative: as strong as the brush
     int m_nCloneStampMode = 0;
     int m_nCloneStampOpacity = 100;
     int m_nHistoryBrushMode = 0;
@@ -60,4 +64,5 @@ struct PaintToolOptions {
     int m_nBucketMode = 0;
     int m_nBucketOpacity = 50;
     int m_nBucketTolerance = 32;
+    int m_nBucketTextureMode = 0;
 };

@@ -6,31 +6,36 @@ namespace {
 
 using Option = int ToolOptions::*;
 
-// Under which names the brush and the pencil keep their own copies of the blend page.
-struct BlendCopy {
-    Option mode, opacity, colorOnly, channelOnly, modeOnly, compare, colorSource, colorRange, channel;
+// Under which names the brush and the pencil keep their own copies of what is set on the panel.
+struct OwnCopy {
+    Option mode, opacity, colorOnly, channelOnly, modeOnly, compare, colorSource, colorRange, channel,
+        textureMode, fromPicture;
 };
 
-const BlendCopy* BlendCopyOf(ToolId tool) {
+const OwnCopy* OwnCopyOf(ToolId tool) {
     using O = ToolOptions;
-    static constexpr BlendCopy brush{&O::m_nBrushMode,
-                                     &O::m_nBrushOpacity,
-                                     &O::m_bBrushBlendColorOnly,
-                                     &O::m_bBrushBlendChannelOnly,
-                                     &O::m_bBrushBlendModeOnly,
-                                     &O::m_nBrushBlendComponent,
-                                     &O::m_nBrushBlendColorSource,
-                                     &O::m_nBrushBlendColorRange,
-                                     &O::m_nBrushBlendChannel};
-    static constexpr BlendCopy pencil{&O::m_nPencilMode,
-                                      &O::m_nPencilOpacity,
-                                      &O::m_bPencilBlendColorOnly,
-                                      &O::m_bPencilBlendChannelOnly,
-                                      &O::m_bPencilBlendModeOnly,
-                                      &O::m_nPencilBlendComponent,
-                                      &O::m_nPencilBlendColorSource,
-                                      &O::m_nPencilBlendColorRange,
-                                      &O::m_nPencilBlendChannel};
+    static constexpr OwnCopy brush{&O::m_nBrushMode,
+                                   &O::m_nBrushOpacity,
+                                   &O::m_bBrushBlendColorOnly,
+                                   &O::m_bBrushBlendChannelOnly,
+                                   &O::m_bBrushBlendModeOnly,
+                                   &O::m_nBrushBlendComponent,
+                                   &O::m_nBrushBlendColorSource,
+                                   &O::m_nBrushBlendColorRange,
+                                   &O::m_nBrushBlendChannel,
+                                   &O::m_nBrushTextureMode,
+                                   &O::m_bBrushFromPicture};
+    static constexpr OwnCopy pencil{&O::m_nPencilMode,
+                                    &O::m_nPencilOpacity,
+                                    &O::m_bPencilBlendColorOnly,
+                                    &O::m_bPencilBlendChannelOnly,
+                                    &O::m_bPencilBlendModeOnly,
+                                    &O::m_nPencilBlendComponent,
+                                    &O::m_nPencilBlendColorSource,
+                                    &O::m_nPencilBlendColorRange,
+                                    &O::m_nPencilBlendChannel,
+                                    &O::m_nPencilTextureMode,
+                                    &O::m_bPencilFromPicture};
     return tool == kToolBrush ? &brush : tool == kToolPencil ? &pencil : nullptr;
 }
 
@@ -107,16 +112,22 @@ BrushSettings BrushOf(ToolId tool, const ToolOptions& options) {
 }
 
 void PrepareBrush(ToolId tool, ToolOptions& o) {
+    const bool isBucketsPattern = tool == kToolPaintBucket;
     if (!UsesBrush(tool)) tool = kToolBrush;  // the panel shows what the brush will begin with
+    const OwnCopy* copy = OwnCopyOf(tool);
     BrushSettings& brush = o.brush;
     if (tool == kToolPencil) brush.size = 3;
     brush.spacing = tool == kToolBrush || tool == kToolPencil ? 1 : std::max(1, o.m_nBrushSize / 5);
     brush.textureMode = tool == kToolPatternStamp ? BrushSettings::FullColor
-                        : tool == kToolBrush      ? o.m_nBrushTextureMode
+                        : isBucketsPattern        ? o.m_nBucketTextureMode
+                        : copy                    ? o.*copy->textureMode
                                                   : BrushSettings::NoTexture;
+    brush.fromPicture = tool == kToolGlassPen && o.m_bBrushFromPicture;
+    if (tool == kToolPatternStamp)
+        brush.maxOpacity = o.m_nPatternStampOpacity < 0 ? o.m_nBrushOpacity : o.m_nPatternStampOpacity;
     SetWay(brush, false, true, false);
     brush.channel = 0;
-    if (const BlendCopy* copy = BlendCopyOf(tool)) brush.blendMode = o.*copy->mode;
+    if (copy) brush.blendMode = o.*copy->mode;
     FollowOptionBar(tool, o);
 }
 
@@ -124,7 +135,7 @@ void FollowOptionBar(ToolId tool, ToolOptions& o) {
     if (!UsesBrush(tool)) return;
     BrushSettings& brush = o.brush;
     if (tool != kToolPencil) brush.size = std::clamp(o.m_nBrushSize, 1, 100);
-    if (const BlendCopy* copy = BlendCopyOf(tool)) {
+    if (const OwnCopy* copy = OwnCopyOf(tool)) {
         if (o.*copy->modeOnly) brush.blendMode = o.*copy->mode;
         brush.maxOpacity = o.*copy->opacity;
         SetWay(brush, o.*copy->colorOnly, o.*copy->channelOnly, o.*copy->modeOnly);
@@ -132,6 +143,7 @@ void FollowOptionBar(ToolId tool, ToolOptions& o) {
         brush.colorSource = o.*copy->colorSource;
         brush.colorRange = o.*copy->colorRange;
         brush.channel = o.*copy->channel;
+        brush.fromPicture = o.*copy->fromPicture;
         brush.spray = tool == kToolBrush && o.m_bAirbrush;
     }
     switch (tool) {
@@ -156,7 +168,7 @@ void RememberBrush(ToolId tool, ToolOptions& o) {
     const bool isBucketsPattern = tool == kToolPaintBucket;
     if (!UsesBrush(tool)) tool = kToolBrush;  // it will be chosen next
     if (tool != kToolPencil) o.m_nBrushSize = brush.size;
-    if (const BlendCopy* copy = BlendCopyOf(tool)) {
+    if (const OwnCopy* copy = OwnCopyOf(tool)) {
         o.*copy->mode = brush.modeOnly ? brush.blendMode : 0;  // the bar shows the mode that paints
         o.*copy->opacity = std::max(tool == kToolBrush ? 1 : 30, brush.maxOpacity);
         o.*copy->colorOnly = brush.colorOnly;
@@ -166,9 +178,10 @@ void RememberBrush(ToolId tool, ToolOptions& o) {
         o.*copy->colorSource = brush.colorSource;
         o.*copy->colorRange = brush.colorRange;
         o.*copy->channel = brush.channel;
+        o.*copy->fromPicture = brush.fromPicture;
+        o.*(isBucketsPattern ? &ToolOptions::m_nBucketTextureMode : copy->textureMode) = brush.textureMode;
     }
-    if (tool == kToolBrush) {
-        if (!isBucketsPattern) o.m_nBrushTextureMode = brush.textureMode;
-        o.m_bAirbrush = brush.spray;
-    }
+    if (tool == kToolBrush) o.m_bAirbrush = brush.spray;
+    if (tool == kToolPatternStamp && (o.m_nPatternStampOpacity >= 0 || brush.maxOpacity != o.m_nBrushOpacity))
+        o.m_nPatternStampOpacity = brush.maxOpacity;
 }

@@ -33,6 +33,11 @@ ShapeGradient::ShapeGradient(const ShapeLook& look, const QPolygonF& outline, QP
     : m_kind(look.gradientKind), m_centre(centre), m_box(outline.boundingRect().translated(-centre)) {
     const double angle = qDegreesToRadians(look.gradientAngle + 90.0);
     m_direction = {std::cos(angle), -std::sin(angle)};
+    for (const QPointF& corner : outline) {
+        const double along = QPointF::dotProduct(corner - centre, m_direction);
+        m_before = std::max(m_before, -along);
+        m_behind = std::max(m_behind, along);
+    }
     if (m_kind == ShapeLook::Polygon) MeasureRays(outline.translated(-centre));
 }
 
@@ -92,11 +97,10 @@ void ShapeGradient::Indices(QPoint first, int count, uchar* indices) const {
         }
         case ShapeLook::Polygon:  // the last colour is reached half way to the outline
             return each([&](double dx) { return 2 * distance(dx) / RayLength(dx, dy); });
-        default: {
-            const double before = PointDistanceExact(m_box.topLeft(), {});
-            const double whole = before + PointDistanceExact(m_box.bottomRight(), {});
-            return each(
-                [&](double dx) { return (before + dx * m_direction.x() + dy * m_direction.y()) / whole; });
-        }
+        default:  // half of the colours lie on either side of the centre
+            return each([&](double dx) {
+                const double along = dx * m_direction.x() + dy * m_direction.y();
+                return 0.5 + along / 2 / std::max(kTiny, along < 0 ? m_before : m_behind);
+            });
     }
 }

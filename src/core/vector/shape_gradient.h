@@ -25,5 +25,6 @@ class ShapeGradient {
     QPointF m_centre;
     QRectF m_box;  // from the centre
     QPointF m_direction;
-    std::vector<double> m_rays;  // from the centre to the outline, all the way round
+    double m_before = 0, m_behind = 0;  // how far the outline reaches in it, either way from the centre
+    std::vector<double> m_rays;         // from the centre to the outline, all the way round
 };

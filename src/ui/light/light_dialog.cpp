@@ -7,6 +7,8 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QStackedWidget>
+#include <algorithm>
+#include <cmath>
 
 #include "core/document/preview_session.h"
 #include "core/document/worth_a_step.h"
@@ -43,9 +45,20 @@ CLightBuildDlg& CLightBuildDlg::Of(CMainFrame& frame) {
     return dialog ? *dialog : *new CLightBuildDlg(frame);
 }
 
+CLightBuildDlg::Ground CLightBuildDlg::Ground::Of(CVEMODoc& document, const CLayerImage& layer) {
+    return {&document, layer.id, layer.shape};
+}
+
+QPoint CLightBuildDlg::Ground::ToLayer(QPoint pixel, const Ground& now, const QSize& size) const {
+    if (document != now.document || layerId != now.layerId) return pixel;
+    const QPointF place = (shape.inverted() * now.shape).map(QPointF(pixel) + QPointF(0.5, 0.5));
+    return {std::clamp(static_cast<int>(std::floor(place.x())), 0, size.width() - 1),
+            std::clamp(static_cast<int>(std::floor(place.y())), 0, size.height() - 1)};
+}
+
 int CLightBuildDlg::Trial::LayerIndex() const {
-    for (int i = 0; document && i < document->LayerCount(); ++i)
-        if (document->Layer(i).id == layerId) return i;
+    for (int i = 0; ground.document && i < ground.document->LayerCount(); ++i)
+        if (ground.document->Layer(i).id == ground.layerId) return i;
     return -1;
 }
 
@@ -154,15 +167,16 @@ void CLightBuildDlg::OnTry() {
     if (!document) return;
     // Lights of chance look different at each try, but stay as they are when they are only moved.
     m_lights.seed = Random(m_lights.seed).Next() + m_lights.seed + 1;
-    if (Try(*document, document->CurrentLayer(), m_lights)) m_lights.centre = m_trial->lights.centre;
+    Try(*document, document->CurrentLayer(), m_lights, m_placedOn);
 }
 
 void CLightBuildDlg::OnPictureClicked(QPoint shown) {
     const QSize size = m_preview->Picture().size();
     m_lights.centre = QPoint(shown.x() * m_pictureSize.width() / size.width(),
                              shown.y() * m_pictureSize.height() / size.height());
+    m_placedOn = m_shown;
     if (const int index = m_trial ? m_trial->LayerIndex() : -1; index >= 0)
-        Try(*m_trial->document, m_trial->document->Layer(index), m_lights);
+        Try(*m_shown.document, m_shown.document->Layer(index), m_lights, m_placedOn);
     m_preview->update();
 }
 
@@ -170,18 +184,24 @@ void CLightBuildDlg::OnPictureClicked(QPoint shown) {
 void CLightBuildDlg::MarkCentre(QPainter& painter) const {
     if (m_trial || !m_lights.centre || m_pictureSize.isEmpty()) return;
     const double scale = double(m_preview->Picture().width()) / m_pictureSize.width();
-    const QPointF place = m_preview->ToWidget().map(QPointF(*m_lights.centre) * scale);
+    const QPoint centre = m_placedOn.ToLayer(*m_lights.centre, m_shown, m_pictureSize);
+    const QPointF place = m_preview->ToWidget().map(QPointF(centre) * scale);
     painter.resetTransform();
     DrawHandle(painter, place);
 }
 
-bool CLightBuildDlg::Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights) {
+bool CLightBuildDlg::Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights,
+                         const Ground& placedOn) {
     const QImage own = PreviewSession::OwnPicture(document, layer);
-    Trial trial{&document, layer.id, std::move(lights), own, own};
+    Trial trial{Ground::Of(document, layer), std::move(lights), own, own};
+    if (std::optional<QPoint>& centre = trial.lights.centre)
+        centre = placedOn.ToLayer(*centre, trial.ground, own.size());
     QStringList complaints;
     const auto render = [&] { complaints = RenderLightComponents(trial.picture, trial.lights); };
     if (!m_frame.Succeeded(RunLong(this, render))) return false;
     m_trial = std::move(trial);
+    m_lights.centre = m_trial->lights.centre;
+    m_placedOn = m_trial->ground;
     ShowPicture();
     for (const QString& complaint : complaints) m_frame.Tell(complaint);
     return true;
@@ -195,12 +215,12 @@ void CLightBuildDlg::accept() {
         ShowPicture();
         return m_frame.Tell(u"试过光源的图层已经不在了，没有固定任何效果。请重新“执行试一下”。"_s);
     }
-    CVEMODoc& document = *m_trial->document;
+    CVEMODoc& document = *m_trial->ground.document;
     m_frame.Activate(&document);
     if (index != document.CurrentIndex()) document.SetCurrentLayer(index);
     CLayerImage& layer = document.CurrentLayer();
     const bool changed = PreviewSession::OwnPicture(document, layer).cacheKey() != m_trial->before.cacheKey();
-    if (changed && !Try(document, layer, m_trial->lights)) return;
+    if (changed && !Try(document, layer, m_trial->lights, m_trial->ground)) return;
 
     document.PutBackPreviews();
     const bool isSeen = IsWorthAStep(layer, layer.picture, m_trial->picture, layer.Bounds());
@@ -245,6 +265,9 @@ void CLightBuildDlg::ShowPicture() {
     const QImage layer =
         m_followed ? PreviewSession::OwnPicture(*m_followed, m_followed->CurrentLayer()) : QImage();
     m_pictureSize = m_trial ? m_trial->picture.size() : layer.size();
+    m_shown = m_trial      ? m_trial->ground
+              : m_followed ? Ground::Of(*m_followed, m_followed->CurrentLayer())
+                           : Ground();
     // Sharing a large layer's memory would make the next stroke copy it.
     m_preview->SetPicture(m_trial ? m_trial->picture : Reduced(layer, 3 * kPreviewSize));
     m_try->setEnabled(m_followed);

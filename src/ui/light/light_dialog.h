@@ -3,6 +3,7 @@
 #include <QDialog>
 #include <QPointer>
 #include <QTimer>
+#include <QTransform>
 #include <optional>
 
 #include "core/light/light_pass.h"
@@ -33,10 +34,20 @@ class CLightBuildDlg : public QDialog {
     void showEvent(QShowEvent* event) override;
 
   private:
-    // Lights that were tried. They are written into the layer that they were tried on, and into no other.
-    struct Trial {
+    // The layer that a light was placed on, as it was then.
+    struct Ground {
         QPointer<CVEMODoc> document;
         int layerId = 0;
+        QTransform shape;
+
+        static Ground Of(CVEMODoc& document, const CLayerImage& layer);
+        // Where a pixel of it lies on a layer: if that is the same one, on the same landmark, or at the
+        // nearest edge when that was cut off.
+        QPoint ToLayer(QPoint pixel, const Ground& now, const QSize& size) const;
+    };
+    // Lights that were tried. They are written into the layer that they were tried on, and into no other.
+    struct Trial {
+        Ground ground;
         LightComposition lights;
         QImage before;
         QImage picture;
@@ -54,14 +65,16 @@ class CLightBuildDlg : public QDialog {
     void OnTry();
     void OnPictureClicked(QPoint shown);
     void MarkCentre(QPainter& painter) const;
-    bool Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights);
+    bool Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights, const Ground& placedOn);
     void Follow(CVEMODoc* document);
     void ShowPicture();
 
     CMainFrame& m_frame;
     LightComposition m_lights;
     std::optional<Trial> m_trial;
-    QSize m_pictureSize;  // of what the preview stands for
+    Ground m_placedOn;    // the centre of m_lights
+    Ground m_shown;       // what the preview stands for
+    QSize m_pictureSize;  // the same
     QPointer<CVEMODoc> m_followed;
     QTimer m_lag;
     PictureView* m_preview;

@@ -346,7 +346,8 @@ void CMainFrame::SetDisplay(bool grid, bool rulers, QRgb workspace) {
 }
 
 void CMainFrame::dragEnterEvent(QDragEnterEvent* event) {
-    if (!event->mimeData()->hasUrls() || QApplication::activeModalWidget()) return;
+    const QList<QUrl> urls = event->mimeData()->urls();
+    if (std::ranges::none_of(urls, &QUrl::isLocalFile) || QApplication::activeModalWidget()) return;
     event->setDropAction(Qt::CopyAction);
     event->accept();
 }

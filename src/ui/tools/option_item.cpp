@@ -7,6 +7,7 @@
 #include "core/base/random.h"
 #include "core/brush/brush_tip.h"
 #include "core/file/load_picture.h"
+#include "core/tools/tool_brush.h"
 #include "ui/brush/brush_panel.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/look/icons.h"
@@ -143,7 +144,9 @@ OptionItem TexturePicker(const QString& tip, std::function<void(ToolOptions&)> s
             .icon = TextureIcon,
             .run = [stored = std::move(stored)](CMainFrame& frame) {
                 ToolOptions& options = frame.Tools().options;
-                options.brush.textureMode = BrushSettings::FullColor;
+                if (options.brush.textureMode == BrushSettings::NoTexture)
+                    options.brush.textureMode = BrushSettings::FullColor;
+                RememberBrush(frame.Tools().Current(), options);
                 if (stored) stored(options);
                 frame.Tools().TellChanged();
                 frame.ShowPanel(u"BrushPanel"_s, CRBrushProperty::Texture);

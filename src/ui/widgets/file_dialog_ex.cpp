@@ -72,6 +72,9 @@ CFileDialogEx::CFileDialogEx(Kind kind, const QString& title, const QStringList&
         if (QDir(url.toLocalFile()).exists() && !places.contains(url)) places += url;
     }
     places += QUrl::fromLocalFile(u"/"_s);
+    // The toolkit keeps the list for all its programs. What the user has put there stays.
+    for (const QUrl& url : sidebarUrls())
+        if (!url.path().isEmpty() && !places.contains(url)) places += url;
     setSidebarUrls(places);
     // As a popup, the list of proposals would take the keys, and what is being composed with them: each
     // window has its own state of the input method.

@@ -66,6 +66,11 @@ TEST(Corrections, Levels) {
         {levels({.greyColor = kBlack}), {kOrange}, {kOrange}},
         // The white point has taken the cast out already.
         {levels({.greyColor = qRgb(80, 40, 20), .whiteColor = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
+        // All that has the picked cast becomes grey, however little the points leave of it.
+        {levels({.black = 40, .greyColor = qRgb(60, 50, 40)}),
+         {qRgb(60, 50, 40), qRgb(120, 100, 80), qRgb(30, 25, 20)},
+         {Gray(11), Gray(71), kBlack}},
+        {levels({.black = 70, .greyColor = qRgb(60, 50, 40)}), {qRgb(180, 150, 120)}, {Gray(110)}},
         {levels({.blackColor = qRgb(10, 20, 30)}), {qRgb(10, 20, 30)}, {kBlack}},
         {levels({.whiteColor = kOrange}), {kOrange}, {kWhite}},
         // Points that meet or pass each other never turn the tones over.
@@ -84,6 +89,7 @@ TEST(Corrections, Exposure) {
         {exposure({.gamma = 0.25}), {steps}, {qRgb(0, 50, 100)}},
         {exposure({.gamma = 0.25, .grey = kBluish}), {kBluish}, {Gray(128)}},
         {exposure({.grey = qRgb(80, 40, 20), .white = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
+        {exposure({.offset = -0.2, .grey = qRgb(60, 50, 40)}), {qRgb(120, 100, 80)}, {Gray(61)}},
         {exposure({.black = Gray(50), .white = Gray(150)}), {qRgb(50, 100, 150)}, {qRgb(0, 128, 255)}},
         {exposure({.black = Gray(150), .white = Gray(50)}), {qRgb(0, 255, 255)}, {kCyan}},
     });

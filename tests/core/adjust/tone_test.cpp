@@ -257,6 +257,12 @@ TEST(Luminance, BrightnessIsHalved) {
     QImage half = GraysOf({0, 50, 100});
     StretchLuminance(half);
     EXPECT_EQ(darker, half);
+    // The stretch sets in by degrees.
+    for (const auto& [amount, greys] : {std::pair(1, std::vector{100, 125, 150}), {50, {63, 141, 221}}}) {
+        QImage dull = GraysOf({100, 125, 150});
+        AdjustBrightness(dull, amount);
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(GreensOf(dull)[i], greys[i], 1) << amount;
+    }
 }
 
 TEST(MatchHues, DrawsNoEdgeIntoASmoothRoundOfHues) {

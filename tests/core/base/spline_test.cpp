@@ -73,19 +73,34 @@ TEST(ControlCurve, MakesATableOfLevels) {
 }
 
 TEST(ControlCurve, ALooseEndIsTakenIn) {
-    // What levels 0, 1 and 8 become, and what level 0 is afterwards.
-    const std::array<int, 4> cases[] = {{0, 60, 67, 60},      {0, 17, 24, 17}, {0, 16, 23, 0},
-                                        {200, 130, 137, 130}, {0, 30, 240, 0},  // only steep
-                                        {0, 30, 60, 0},       {0, 31, 61, 31}, {9, 9, 9, 9}};
-    for (const auto& [end, next, further, taken] : cases) {
+    // What levels 0, 1 and 8 become, how far the next point is, and what level 0 is afterwards.
+    const std::array<int, 5> cases[] = {{0, 60, 67, 0, 60},      {0, 60, 67, 16, 60}, {0, 60, 67, 22, 30},
+                                        {0, 60, 67, 28, 0},      {0, 32, 39, 0, 16},  {0, 16, 23, 0, 0},
+                                        {200, 130, 137, 0, 130}, {9, 9, 9, 0, 9},     {0, 30, 240, 0, 0}};
+    for (const auto& [end, next, further, gap, taken] : cases) {
         std::array<uchar, 256> table = Identity();
         table[0] = end, table[1] = next, table[8] = further;
         table[255] = 255 - end, table[254] = 255 - next, table[247] = 255 - further;
-        const auto before = table;
-        TakeInLooseEnds(table);
+        TakeInLooseEnds(table, {gap, gap});
         EXPECT_EQ(table[0], taken) << end << ", " << next;
-        EXPECT_EQ(table[255], 255 - taken) << end << ", " << next;
-        EXPECT_TRUE(std::equal(table.begin() + 1, table.end() - 1, before.begin() + 1));
+        EXPECT_NEAR(table[255], 255 - taken, 1) << end << ", " << next;
+    }
+}
+
+// Pencil on paper: the notes get darker, the paper stays white and its grain fine.
+TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
+    std::array<uchar, 256> before{};
+    for (int out = 225; out >= 0; --out) {
+        const ControlCurve curve({{0, 0}, {127, 127}, {out, 225}, {255, 255}});
+        std::array<uchar, 256> table = curve.Table();
+        TakeInLooseEnds(table, curve.EndGaps());
+        EXPECT_EQ(table[255], 255) << out;
+        EXPECT_EQ(table[225], curve.Table()[225]) << out;
+        for (int level = 233; level < 255 && out < 100; ++level)
+            EXPECT_NEAR(table[level + 1] - table[level], (255 - table[233]) / 22.0, 1) << out;
+        for (int level = 0; level < 256 && out < 225; ++level)
+            EXPECT_NEAR(table[level], before[level], 24) << out << " at " << level;
+        before = table;
     }
 }
 

@@ -379,6 +379,12 @@ TEST(BlendImages, MixedModes) {
         const int black = c.pixels == 2 ? 131 : 127;
         EXPECT_EQ(lower.pixel(c.pixels, 0), Gray((200 - black) * 255 / (255 - black)));
     }
+    // It goes by the opacity.
+    for (const auto& [t, black] : {std::pair(252, 1), {128, 65}, {0, 131}}) {
+        QImage upper = NewPicture(2, 1, Gray(100)), lower = NewPicture(4, 1, Gray(200));
+        BlendImages(Blend::MixBurn, upper, lower, {.t = t}, random);
+        EXPECT_EQ(lower.pixel(2, 0), Gray((200 - black) * 255 / (255 - black))) << t;
+    }
     QImage upper = NewPicture(1, 1, qRgba(9, 9, 9, 0)), lower = NewPicture(3, 1, Gray(200));
     BlendImages(Blend::MixBurn, upper, lower, {}, random);
     EXPECT_EQ(lower.pixel(2, 0), Gray(200));

@@ -76,12 +76,57 @@ TEST(BrushTip, NoneIsEmptyAndALargerOneNeverCoversLess) {
     }
 }
 
+TEST(BrushTip, HardensByDegrees) {
+    BrushSettings settings{.size = 51};
+    Random random;
+    const auto covered = [&](int hardness) {
+        settings.hardness = hardness;
+        TipSources sources{.tip = Painted(50, 50, [](int x, int y) {
+                               return Grey(ClampToByte(255 - 10 * std::hypot(x - 25, y - 25)));
+                           })};
+        const QImage tip = BuildBrushTip(settings, sources, random);
+        int sum = 0;
+        for (int x = 0; x < tip.width(); ++x) sum += LevelAt(tip, x, tip.height() / 2);
+        return sum / 255.0;
+    };
+    EXPECT_NEAR(covered(1), covered(0), 0.5);
+    for (int hardness = 0; hardness < 90; hardness += 10)
+        EXPECT_LT(covered(hardness), covered(hardness + 10)) << hardness;
+    EXPECT_EQ(covered(100), 49);
+}
+
+// On opaque ground and on an empty layer.
+TEST(BrushStroke, AFaintOneEndsInItsVeryColour) {
+    const QRgb skin = qRgb(225, 180, 160);
+    for (const QRgb ground : {skin, 0u, qRgba(0, 0, 255, 3)})
+        for (const int opacity : {2, 5, 10, 20}) {
+            Canvas canvas(ground, 60, 60);
+            const auto rub = [&](int dabs) {
+                std::vector<BrushDab> way;
+                for (int i = 0; i < dabs; ++i)
+                    way.push_back({.center = {30, 30}, .color = qRgb(120, 60, 200), .bias = i * 158 % 255});
+                RenderBrushStroke({canvas.picture, canvas.picture}, Tip(21), canvas.settings, way, opacity);
+                return canvas.picture.pixel(30, 30);
+            };
+            // Half of the way, in all channels alike.
+            const QRgb half = rub(qRound(255 * std::log(2) / opacity));
+            if (ground == skin) {
+                EXPECT_NEAR(qRed(half), 172, 3) << opacity;
+                EXPECT_NEAR(qGreen(half), 120, 3) << opacity;
+                EXPECT_NEAR(qBlue(half), 180, 3) << opacity;
+            } else {
+                EXPECT_NEAR(qAlpha(half), 128, 7) << opacity;
+            }
+            EXPECT_EQ(rub(255 * 20), qRgb(120, 60, 200)) << opacity;
+        }
+}
+
 TEST(BrushStroke, MixesByCoverage) {
     Canvas canvas(0xffffffff);
     canvas.Dab({100, 100}, qRgb(0, 0, 0), 127);
     EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(128, 128, 128));
     EXPECT_EQ(canvas.picture.pixel(130, 100), qRgb(255, 255, 255));
-    canvas.Dab({100, 100}, qRgb(0, 0, 0), 9);  // below the coverage that paints
+    canvas.Dab({100, 100}, qRgb(0, 0, 0), 9);  // without a way to round, this would not add up
     EXPECT_EQ(canvas.picture.pixel(100, 100), qRgb(128, 128, 128));
 }
 

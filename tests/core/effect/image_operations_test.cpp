@@ -115,7 +115,12 @@ TEST(Vignette, TonesEverywhereAndLightOutside) {
     const QRgb grey = qRgb(100, 100, 100);
     EXPECT_EQ(drawn(grey, {.white = 100}), NewPicture(400, 300, qRgb(201, 201, 201)));
     EXPECT_EQ(drawn(grey, {.white = 100, .black = 100}), NewPicture(400, 300, qRgb(0, 0, 0)));
-    EXPECT_EQ(drawn(qRgb(200, 100, 0), {.unwhiten = 50}).pixel(0, 0), qRgb(233, 83, 0));
+    // What it darkens sets in by degrees.
+    for (const auto& [unwhiten, color] : {std::pair(1, qRgb(200, 99, 0)),
+                                          {50, qRgb(241, 91, 0)},
+                                          {100, qRgb(255, 83, 0)},
+                                          {200, qRgb(255, 83, 0)}})
+        EXPECT_EQ(drawn(qRgb(200, 100, 0), {.unwhiten = unwhiten}).pixel(0, 0), color) << unwhiten;
     EXPECT_EQ(drawn(grey, {.width = 0, .white = 100, .gain = 100}), NewPicture(400, 300, grey));
 
     // The ellipse ends at x = 300, and the light doubles over 111 pixels.

@@ -249,6 +249,11 @@ TEST(ContourFilter, EachDistortionDoesWhatItIsCalled) {
         };
         EXPECT_GT(change(60), 1.5 * change(20)) << distort;
     }
+    constexpr int kRotate = 4;
+    const auto turned = [&](int strength) {
+        return Distance(Contour(places, {.distort = kRotate, .DistortStrength = strength}), places, qRed);
+    };
+    EXPECT_GE(turned(200), turned(180));
 }
 
 TEST(ContourFilter, EnhancementsDrawWithTheDistortedColours) {

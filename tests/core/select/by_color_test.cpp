@@ -122,6 +122,16 @@ TEST(ByColor, MarksAColorRange) {
     EXPECT_EQ(mark(kBlue, 0, Sample::New), "..#.");
 }
 
+TEST(ByColor, TellsBlackLettersFromTheEmptySpaceAroundThem) {
+    const QImage letters =
+        Squares({4, 1}, 0, {{QRect(1, 0, 1, 1), qRgb(0, 0, 0)}, {QRect(2, 0, 1, 1), kBlue}});
+    for (const auto& [place, marked] : {std::pair(1, ".##."), {0, "#..#"}}) {
+        CMaskBitmap marks;
+        EXPECT_TRUE(MarkColorRange(marks, letters, letters.pixel(place, 0), 255, Sample::New));
+        EXPECT_EQ(Drawn(marks), marked);
+    }
+}
+
 TEST(ByColor, GrowsOverWhatTheEdgeTouches) {
     const QImage layer =
         Squares({100, 100}, kWhite, {{QRect(10, 10, 40, 40), kRed}, {QRect(60, 10, 30, 30), kRed}});

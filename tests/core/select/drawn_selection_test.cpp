@@ -89,6 +89,17 @@ TEST(QuickSelect, ReachesForTheEdges) {
     }
 }
 
+TEST(DrawnSelections, HoldOnToBlackLettersOnTheirOwnLayer) {
+    const QRect letter(40, 30, 60, 90);
+    QImage layer = NewPicture(160, 160);
+    for (int y = letter.top(); y <= letter.bottom(); ++y)
+        for (int x = letter.left(); x <= letter.right(); ++x) layer.setPixel(x, y, 0xff000000);
+    EXPECT_EQ(CMagnaticSelect(layer, {96, 70}, 10, 30).Outline().front(), QPoint(100, 70));
+    CObjSelect selection;
+    SelectBrushStroke(selection, layer, {65, 60}, {70, 75}, Combine::New);
+    EXPECT_TRUE(selection.IsValid() && letter.contains(selection.GetRect()));
+}
+
 TEST(QuickSelect, LaysDiscsAlongTheWay) {
     // Nothing to hold on to: the strongest step is far away, in the colour of single pixels.
     QImage layer = NewPicture(400, 100, 0xff808080);

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <set>
 
 #include "core/layer/stroke_edge.h"
 #include "core/pictures.h"
@@ -238,6 +239,12 @@ TEST(InnerGlow, RisesFromTheEdgeOrFallsFromIt) {
     EXPECT_EQ(greens({.on = true}), rising);
     EXPECT_EQ(greens({.on = true, .centred = false}), falling);
 
+    // However short its way is, it doesn't fill everything.
+    for (const int decay : {0, 1, 10}) {
+        const std::vector<int> narrow = greens({.on = true, .decay = decay, .centred = false});
+        EXPECT_EQ(std::ranges::count(narrow, 255), 20) << decay;
+    }
+
     Glow shaped{.on = true};
     shaped.contour.table.fill(55);
     EXPECT_EQ(greens(shaped), std::vector(21, 55));
@@ -246,6 +253,16 @@ TEST(InnerGlow, RisesFromTheEdgeOrFallsFromIt) {
     EXPECT_TRUE(std::ranges::is_sorted(graded));
     EXPECT_LT(graded.front(), 3);
     EXPECT_GT(graded.back(), 252);
+}
+
+TEST(Glows, JitterOnlyWhereTheyGlow) {
+    const QImage paper = NewPicture(100, 100, qRgb(120, 120, 120));
+    const Glow glow{.on = true, .opacity = 255, .decay = 20, .size = 20, .jitter = 200, .centred = false};
+    const QImage inside = Styled(paper, Selected({kSquare}), {.innerGlow = glow});
+    EXPECT_EQ(CopyRect(inside, {40, 40, 20, 20}), CopyRect(paper, {40, 40, 20, 20}));
+    std::set<int> greens;
+    for (int y = 35; y < 65; ++y) greens.insert(qGreen(inside.pixel(30, y)));
+    EXPECT_GT(greens.size(), 5u);
 }
 
 TEST(InnerShadow, LiesAlongTheSidesThatFaceAwayFromItsOffsetWithoutHoles) {
@@ -360,10 +377,9 @@ TEST(Bevel, IsBrighterTowardsTheLight) {
     const struct {
         QPointF light;
         QPoint lit, shaded;
-    } cases[] = {{{0.75, 0.25}, top, bottom},
-                 {{0.75, 0.25}, right, left},
-                 {{0.25, 1}, bottom, top},
-                 {{0, 0.75}, left, right}};
+    } cases[] = {{{0.75, 0.25}, top, bottom}, {{0.75, 0.25}, right, left}, {{0.25, 1}, bottom, top},
+                 {{0, 0.75}, left, right},    {{0.25, 0.25}, left, right}, {{0.25, 0.25}, top, bottom},
+                 {{0.25, 0.75}, left, right}, {{0.25, 0.75}, bottom, top}};
     for (const auto& c : cases) {
         const QImage result =
             Styled(Paper(), Selected({kSquare}), {.bevel = {.on = true, .size = 16, .light = c.light}});
@@ -418,6 +434,16 @@ TEST(Satin, HasABandWhereTheCopiesDiffer) {
     EXPECT_EQ(result.pixel(32, 50), qRgb(1, 255, 1));
     styles.satin.distance = 0;
     EXPECT_EQ(Styled(Paper(), Selected({kSquare}), styles).pixel(32, 50), qRgb(255, 1, 1));
+}
+
+TEST(Satin, StaysSoftWhenItsSizePassesThatOfACaption) {
+    const QImage paper = NewPicture(200, 60, kWhite);
+    for (const int size : {30, 40, 41, 250}) {
+        const LayerStyles styles{.satin = {.on = true, .opacity = 100, .distance = 50, .size = size}};
+        const QImage result = Styled(paper, Selected({{10, 20, 180, 20}}), styles);
+        for (int x = 11; x < 190; ++x)
+            ASSERT_NEAR(qGreen(result.pixel(x, 30)), qGreen(result.pixel(x - 1, 30)), 30) << size << ' ' << x;
+    }
 }
 
 TEST(Satin, ItsOutlineIsAsFaintAsItsOpacity) {

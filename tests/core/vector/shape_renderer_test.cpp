@@ -72,14 +72,16 @@ TEST(ShapeMerge, GradientsOfEveryKind) {
         int kind, angle;
         QPoint offset, at;
         int level;
-    } cases[] = {{Square, 0, {}, {100, 100}, 0},   {Square, 0, {}, {150, 120}, 128},
-                 {Square, 0, {}, {90, 0}, 253},    {Square, 0, {50, 0}, {75, 100}, 127},
-                 {Cone, 0, {}, {75, 50}, 64},      {Cone, 0, {}, {150, 75}, 64},
-                 {Cone, 0, {}, {125, 150}, 64},    {Cone, 0, {}, {50, 75}, 191},
-                 {Circle, 0, {}, {199, 100}, 179}, {Polygon, 0, {}, {125, 100}, 128},
-                 {Polygon, 0, {}, {74, 74}, 128},  {Polygon, 0, {}, {100, 40}, 254},
-                 {Linear, 0, {}, {30, 0}, 217},    {Linear, 0, {}, {170, 199}, 37},
-                 {Linear, 90, {}, {0, 60}, 217}};
+    } cases[] = {{Square, 0, {}, {100, 100}, 0},     {Square, 0, {}, {150, 120}, 128},
+                 {Square, 0, {}, {90, 0}, 253},      {Square, 0, {50, 0}, {75, 100}, 127},
+                 {Cone, 0, {}, {75, 50}, 64},        {Cone, 0, {}, {150, 75}, 64},
+                 {Cone, 0, {}, {125, 150}, 64},      {Cone, 0, {}, {50, 75}, 191},
+                 {Circle, 0, {}, {199, 100}, 179},   {Polygon, 0, {}, {125, 100}, 128},
+                 {Polygon, 0, {}, {74, 74}, 128},    {Polygon, 0, {}, {100, 40}, 254},
+                 {Linear, 0, {}, {30, 0}, 254},      {Linear, 0, {}, {170, 150}, 63},
+                 {Linear, 90, {}, {50, 60}, 191},    {Linear, 45, {}, {0, 0}, 254},
+                 {Linear, 45, {}, {60, 139}, 128},   {Linear, 0, {0, 50}, {60, 150}, 127},
+                 {Linear, 0, {0, 50}, {60, 0}, 254}, {Linear, 0, {0, 50}, {60, 175}, 63}};
     for (const auto& c : cases) {
         CShape shape = Box({0, 0, 200, 200}, ShapeLook::GradientFill);
         shape.look.gradientKind = c.kind;

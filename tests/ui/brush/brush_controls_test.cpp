@@ -33,8 +33,8 @@ Shows DabOf(const BrushSettings& brush) {
     QImage picture = Plain();
     TipSources sources;
     Random random;
-    RenderBrushStroke({picture, Plain()}, BuildBrushTip(brush, sources, random), brush, {{kMiddle, kFore}},
-                      127);
+    RenderBrushStroke({picture, Plain()}, BuildBrushTip(brush, sources, random), brush,
+                      {{.center = kMiddle, .color = kFore, .bias = 127}}, 127);
     return Equals(picture);
 }
 
@@ -93,7 +93,8 @@ TEST_F(BrushControls, TheGrainOfASoftTip) {
     const auto doubled = [](int v) { return std::clamp(2 * v - 128, 0, 255); };
     Expect(Plain(), {kMiddle},
            {{{}, DabOf({.tipPath = DataPath(kSoftTip)})},
-            {{{u"硬度"_s, 50}}, Has(half, {kMiddle, kMiddle + QPoint(16, 0)})},
+            {{{u"硬度"_s, 50}}, DabOf({.tipPath = DataPath(kSoftTip), .hardness = 50})},
+            {{{u"硬度"_s, 100}}, Has(half, {kMiddle, kMiddle + QPoint(16, 0)})},
             {{{u"催化"_s, 100}},
              Has(qRgb(doubled(qRed(half)), doubled(qGreen(half)), doubled(qBlue(half))), {kMiddle}, 6)},
             {{{u"映射"_s, 60}}, DabOf({.tipPath = DataPath(kSoftTip), .mapping = 60})},

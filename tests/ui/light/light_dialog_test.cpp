@@ -109,6 +109,33 @@ TEST_F(LightDialog, WritesIntoTheLayerThatWasTriedAsItIsNow) {
     EXPECT_EQ(layer.steps.size(), 3u);
 }
 
+TEST_F(LightDialog, ALightStaysOnItsLandmark) {
+    const auto lightAt = [](const QImage& picture) {
+        QPoint brightest;
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x)
+                if (qRed(picture.pixel(x, y)) > qRed(picture.pixel(brightest))) brightest = {x, y};
+        return brightest;
+    };
+    const auto crop = [&](const QRect& part) {
+        EXPECT_TRUE(program.Document().ReshapeLayer(
+            u"crop"_s, [=](const QImage& picture) { return CopyRect(picture, part); }, part.topLeft()));
+    };
+    const auto click = [&](QPointF at) { hand::Click(&Preview(), Preview().ToWidget().map(at)); };
+    click({100.5, 80.5});
+    const QPoint before = lightAt(Preview().Picture());
+    crop({40, 30, 300, 200});
+    Click(u"执行试一下"_s);
+    EXPECT_EQ(lightAt(Preview().Picture()), before - QPoint(40, 30));
+    // The click is meant for the picture that is shown, not for what has been cut since.
+    crop({10, 10, 200, 100});
+    click({70.5, 60.5});
+    EXPECT_EQ(lightAt(Preview().Picture()), before - QPoint(40, 30));
+    crop({100, 0, 100, 100});
+    Click(u"执行并固定"_s);
+    EXPECT_EQ(lightAt(program.Layer().picture).x(), 0);
+}
+
 TEST_F(LightDialog, WritesNothingWhenThatLayerIsGone) {
     CVEMODoc* tried = &program.Document();
     program.Add(NewPicture(400, 300, kBlack));

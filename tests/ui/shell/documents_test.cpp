@@ -164,6 +164,14 @@ TEST(Documents, DroppedFilesOpenAndStayWhereTheyAre) {
     EXPECT_EQ(drop.dropAction(), Qt::CopyAction);
     Settle();
     EXPECT_EQ(program.frame.Documents().size(), 2u);
+
+    // Nothing can come of a picture on a web page.
+    QMimeData page;
+    page.setUrls({QUrl(u"https://example.org/a.png"_s)});
+    QDragEnterEvent fromPage({50, 50}, Qt::CopyAction, &page, Qt::LeftButton, {});
+    fromPage.ignore();
+    QApplication::sendEvent(&program.frame, &fromPage);
+    EXPECT_FALSE(fromPage.isAccepted());
 }
 
 // Logging out comes at any moment.

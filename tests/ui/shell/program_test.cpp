@@ -79,9 +79,9 @@ TEST(Brush, PaintsWithRealMouseEvents) {
     program.frame.Commands().Run(kUndo);
     EXPECT_EQ(program.Pixel(100, 100), qRgb(255, 255, 255));
     program.Drag({{100, 100}, {125, 100}});
-    EXPECT_EQ(qGray(program.Pixel(100, 100)), 65);
-    EXPECT_EQ(qGray(program.Pixel(112, 100)), 33);
-    EXPECT_EQ(qGray(program.Pixel(125, 100)), 65);
+    EXPECT_EQ(qGray(program.Pixel(100, 100)), 64);
+    EXPECT_EQ(qGray(program.Pixel(112, 100)), 32);
+    EXPECT_EQ(qGray(program.Pixel(125, 100)), 64);
 }
 
 TEST(Brush, EscapeGivesTheStrokeUp) {

@@ -12,6 +12,7 @@
 #include <QStatusBar>
 #include <QToolButton>
 
+#include "core/tools/tool_brush.h"
 #include "ui/look/icons.h"
 #include "ui/program_fixture.h"
 #include "ui/tools/bar_title.h"
@@ -179,6 +180,57 @@ TEST(OptionBar, TheBrushFollowsItsBarAndKeepsItsOtherSettings) {
     Bar::Pick(p.Of<QComboBox>(&O::m_nBrushMode), 0);
     EXPECT_TRUE(brush.channelOnly && !brush.modeOnly && !brush.fromPicture);
     EXPECT_EQ(brush.spacing, 17);
+}
+
+TEST(OptionBar, WhatIsSetForOneBrushChangesNoOther) {
+    Bar p;
+    BrushSettings& brush = p.Options().brush;
+    const auto chosen = [&](ToolId tool) {
+        p.Choose(kToolHand);
+        p.Choose(tool);
+        return brush;
+    };
+    const auto onPanel = [&](auto BrushSettings::*value, auto set) {
+        brush.*value = set;
+        RememberBrush(p.Current(), p.Options());
+    };
+    p.Choose(kToolPencil);
+    Bar::Pick(p.Of<QComboBox>(&O::m_nPencilMode), 3);
+    onPanel(&BrushSettings::textureMode, BrushSettings::Outline);
+    EXPECT_TRUE(chosen(kToolPencil).fromPicture);
+    for (const ToolId other : {kToolBrush, kToolPatternStamp, kToolGlassPen, kToolColorReplace})
+        EXPECT_FALSE(chosen(other).fromPicture) << other;
+    EXPECT_EQ(chosen(kToolPencil).textureMode, BrushSettings::Outline);
+    EXPECT_EQ(chosen(kToolBrush).textureMode, BrushSettings::NoTexture);
+
+    Bar::Pick(p.Of<QComboBox>(&O::m_nBrushMode), 3);
+    Bar::Pick(p.Of<QComboBox>(&O::m_nBrushMode), 0);
+    EXPECT_TRUE(chosen(kToolPencil).fromPicture);
+    p.Choose(kToolBrush);
+    onPanel(&BrushSettings::fromPicture, true);
+    EXPECT_TRUE(chosen(kToolGlassPen).fromPicture);
+    EXPECT_FALSE(chosen(kToolPatternStamp).fromPicture);
+
+    // The stamp is as strong as the brush until it gets a strength of its own.
+    p.Choose(kToolBrush);
+    p.Type(&O::m_nBrushOpacity, u"70"_s);
+    chosen(kToolPatternStamp);
+    onPanel(&BrushSettings::size, 20);
+    p.Choose(kToolBrush);
+    p.Type(&O::m_nBrushOpacity, u"60"_s);
+    EXPECT_EQ(chosen(kToolPatternStamp).maxOpacity, 60);
+    onPanel(&BrushSettings::maxOpacity, 90);
+    EXPECT_EQ(chosen(kToolBrush).maxOpacity, 60);
+    EXPECT_EQ(chosen(kToolPatternStamp).maxOpacity, 90);
+
+    // Looking at the bucket's patterns keeps the way in which they show.
+    p.Choose(kToolPaintBucket);
+    p.Button(u"选择源的图"_s).click();
+    EXPECT_EQ(brush.textureMode, BrushSettings::FullColor);
+    onPanel(&BrushSettings::textureMode, BrushSettings::Brightness);
+    p.Button(u"选择源的图"_s).click();
+    EXPECT_EQ(chosen(kToolPaintBucket).textureMode, BrushSettings::Brightness);
+    EXPECT_EQ(chosen(kToolBrush).textureMode, BrushSettings::NoTexture);
 }
 
 TEST(OptionBar, OneRadioButtonIsOn) {

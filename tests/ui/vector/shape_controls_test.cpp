@@ -149,7 +149,7 @@ TEST_F(ShapeControls, ThePanelFills) {
             {{kGraded, kind(u"角度圆锥渐变"_s)}, Graded(50, {{70, 60}, {95, 60}, {60, 25}})},
             {{kGraded, kind(u"圆形渐变"_s)}, Graded(50, {{88, 60}, {80, 80}})},
             {{kGraded, kind(u"多边形渐变"_s)}, Graded(50, {{70, 60}, {70, 70}})},
-            {{kGraded, kLinear}, Graded(50, {{25, 60}, {95, 60}}) && Graded(75, {{60, 32}})}});
+            {{kGraded, kLinear}, Graded(50, {{25, 60}, {95, 60}}) && Graded(75, {{60, 40}})}});
     Expect(kToolRectShape, OnPanel, {AfterDrawing},
            {{{kGraded, {u"中心左右"_s, 20}}, Graded(0, {{79, 60}})},
             {{kGraded, {u"中心上下"_s, 20}}, Graded(0, {{60, 79}})}});
@@ -172,7 +172,7 @@ TEST_F(ShapeControls, NodesAreSeenInTheirColourOrNotAtAll) {
 }
 
 TEST_F(ShapeControls, TheGradientDialogTurnsALinearGradient) {
-    const Shows runsRight = Graded(50, {{60, 25}, {60, 95}}) && Graded(75, {{88, 60}});
+    const Shows runsRight = Graded(50, {{60, 25}, {60, 95}}) && Graded(75, {{80, 60}});
     const Use type = [](QDialog& dialog) { Set(dialog, u"角度"_s, 90); };
     const Use turn = [](QDialog& dialog) {
         for (int i = 0; i < 2; ++i) hand::Key(dialog.findChild<CRadialCtrl*>(), Qt::Key_PageUp);

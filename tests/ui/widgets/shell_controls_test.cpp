@@ -81,6 +81,21 @@ TEST(FileDialogEx, AnotherKindChangesOnlyAPicturesEnding) {
     }
 }
 
+TEST(FileDialogEx, ThePlacesOfTheUserStay) {
+    QTemporaryDir folder;
+    const QUrl place = QUrl::fromLocalFile(folder.path());
+    {
+        CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s);
+        EXPECT_FALSE(dialog.sidebarUrls().contains(place));
+        dialog.setSidebarUrls(dialog.sidebarUrls() << place);
+    }
+    QList<QUrl> places = CFileDialogEx(CFileDialogEx::Save, u"另存为"_s).sidebarUrls();
+    EXPECT_EQ(places.count(place), 1);
+    places.removeAll(place);
+    CFileDialogEx(CFileDialogEx::Open, u"打开"_s).setSidebarUrls(places);
+    EXPECT_EQ(CFileDialogEx(CFileDialogEx::Open, u"打开"_s).sidebarUrls(), places);
+}
+
 TEST(FileDialogEx, NoFolderInTheListTakesWhatIsDroppedOnIt) {
     CFileDialogEx dialog(CFileDialogEx::Open, u"打开"_s);
     for (const QString& name : {u"listView"_s, u"treeView"_s}) {

@@ -53,8 +53,9 @@ void RadialZoom(QImage& picture, const ContourFilter& filter) {
     RadialZoomBlur(picture, WarpArea::Inscribed(picture.size()).centre, samples, samples, filter.HighLevel());
 }
 void RadialRotate(QImage& picture, const ContourFilter& filter) {
-    RadialRotateBlur(picture, WarpArea::Inscribed(picture.size()).centre, DistortAngle(filter) % 360,
-                     filter.HighLevel());
+    constexpr int kWidest = 359;  // a full turn would count as none
+    RadialRotateBlur(picture, WarpArea::Inscribed(picture.size()).centre,
+                     std::min(DistortAngle(filter), kWidest), filter.HighLevel());
 }
 
 // The contours of a picture, found once, so that nothing that is drawn counts as one.

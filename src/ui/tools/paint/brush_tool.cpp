@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 #include <cstdlib>
+#include <utility>
 
 #include "core/brush/multi_tip.h"
 #include "core/tools/tool_brush.h"
@@ -14,6 +15,7 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 constexpr int kSprayTime = 100;  // milliseconds
+constexpr int kBiasStep = 158;   // leads through all 255, and spreads any few in a row evenly
 constexpr int kDotRadius = 5;    // of the way that a changing brush shows, in pixels of the window
 
 // The system hands such memory out empty, place by place as the stroke gets there.
@@ -59,6 +61,11 @@ QRgb ToolBrush::PixelAt(const QImage& painted, QPoint point) const {
     return picture.valid(point) ? picture.pixel(point) : m_color;
 }
 
+int ToolBrush::NextBias(const BrushSettings& brush) {
+    if (brush.fromPicture) return kMiddleBias;  // those dabs don't add up
+    return std::exchange(m_bias, (m_bias + kBiasStep) % 255);
+}
+
 QRgb ToolBrush::NextColor(QPoint point) {
     if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtDab)
         m_color = PixelAt(Layer().picture, point);
@@ -101,7 +108,9 @@ QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
 }
 
 QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
-                        const std::vector<BrushDab>& dabs, int opacity) {
+                        std::vector<BrushDab> dabs, int opacity) {
+    if (Settings().Current() != kToolColorReplace)
+        for (BrushDab& dab : dabs) dab.bias = NextBias(brush);
     StrokeTarget target{picture, Before()};
     if (!m_covered.isNull()) target.covered = &m_covered;
     return RenderBrushStroke(target, tip, brush, dabs, opacity);

@@ -7,14 +7,15 @@ using namespace option;
 namespace {
 
 // A blend mode that is chosen on the bar decides how the brush writes; "正常" goes back to plain paint.
-OptionItem PaintMode(OptionValue mode, OptionValue colorOnly, OptionValue channelOnly, OptionValue modeOnly) {
+OptionItem PaintMode(OptionValue mode, OptionValue colorOnly, OptionValue channelOnly, OptionValue modeOnly,
+                     OptionValue fromPicture) {
     OptionItem item = ModeRows(mode, u"绘画模式"_s);
     item.stored = [=](ToolOptions& o) {
         const bool blends = o.*mode > 0;
         o.*colorOnly = 0;
         o.*channelOnly = !blends;
         o.*modeOnly = blends;
-        o.brush.fromPicture = blends;
+        o.*fromPicture = blends;
     };
     return item;
 }
@@ -32,15 +33,17 @@ OptionItem Size(int least) {
 // Brush, pencil, colour replacement and glass pen.
 void AddPaintBars() {
     using O = ToolOptions;
-    const OptionItem brushMode = PaintMode(&O::m_nBrushMode, &O::m_bBrushBlendColorOnly,
-                                           &O::m_bBrushBlendChannelOnly, &O::m_bBrushBlendModeOnly);
+    const OptionItem brushMode =
+        PaintMode(&O::m_nBrushMode, &O::m_bBrushBlendColorOnly, &O::m_bBrushBlendChannelOnly,
+                  &O::m_bBrushBlendModeOnly, &O::m_bBrushFromPicture);
     AddOptionBar(kToolBrush,
                  {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), brushMode, Space(),
                   Text(u"透明度:"_s), Opacity(&O::m_nBrushOpacity, 1), Space(), Text(u"大小:"_s), Size(1),
                   Space(), Check(&O::m_bAirbrush, u"喷壶"_s, u"选择后可以启动喷枪功能"_s)});
 
-    const OptionItem pencilMode = PaintMode(&O::m_nPencilMode, &O::m_bPencilBlendColorOnly,
-                                            &O::m_bPencilBlendChannelOnly, &O::m_bPencilBlendModeOnly);
+    const OptionItem pencilMode =
+        PaintMode(&O::m_nPencilMode, &O::m_bPencilBlendColorOnly, &O::m_bPencilBlendChannelOnly,
+                  &O::m_bPencilBlendModeOnly, &O::m_bPencilFromPicture);
     AddOptionBar(kToolPencil, {Text(u"选择笔尖:"_s), TipPicker(), Space(), Text(u"模式:"_s), pencilMode,
                                Space(), Text(u"不透明度:"_s), Opacity(&O::m_nPencilOpacity, 30)});
 
