@@ -52,6 +52,7 @@ struct Workbench : Program {
     void Begin(ToolId tool, const QImage& picture) {
         if (frame.ActiveDocument()) frame.CloseWithoutAsking(&Document());
         Options() = {};
+        frame.Tools().nextBias = ToolSettings().nextBias;
         frame.Tools().SetForeground(kFore);
         frame.Tools().SetBackground(kBack);
         Add(picture).SetZoom(1);

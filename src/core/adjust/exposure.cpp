@@ -12,7 +12,7 @@ ChannelLevels PointsOf(const ExposureOptions& options, int (*part)(QRgb)) {
     const int black = options.black ? part(*options.black) : ClampToByte(-options.offset * 255);
     const int white = options.white ? part(*options.white) : ClampToByte(255 - options.offset * 255);
     // A black point above the white one would turn the tones over.
-    return {.black = black, .white = std::max(white, black + 1)};
+    return {.black = black, .white = std::max(white, black + 1), .castPivot = options.black ? black : 0};
 }
 
 ByteTable ExposureTable(const ChannelLevels& points, double exposure, double gain) {
@@ -20,8 +20,7 @@ ByteTable ExposureTable(const ChannelLevels& points, double exposure, double gai
     const int ceiling = 255 - ClampToByte(-exposure * kLevelsOfAStep);
     const double range = points.white - points.black;
     return TableOf([=](int level) {
-        level = ClampToByte(level * points.castGain + 0.5);
-        int x = ClampToByte((level - points.black) / range * 255 + 0.5);
+        int x = ClampToByte((WithoutCast(level, points) - points.black) / range * 255 + 0.5);
         if (x <= floor) x = ClampToByte(x + (floor - x) * floor / 255.0);
         if (x >= ceiling) x = ClampToByte(x + (ceiling - x) * (255 - ceiling) / 255.0);
         return x * gain + 0.5;

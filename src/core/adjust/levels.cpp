@@ -11,13 +11,18 @@ void TakeOutCast(QRgb color, LevelsOptions& options) {
     for (const auto& [levels, level] : channels) meeting += (level - levels.black) / slope(levels);
     meeting /= 3;
     for (const auto& [levels, level] : channels)
-        levels.castGain = std::max(levels.black + meeting * slope(levels), 1.0) / std::max(level, 1);
+        levels.castGain = std::max(levels.black + meeting * slope(levels) - levels.castPivot, 1.0) /
+                          std::max(level - levels.castPivot, 1);
+}
+
+int WithoutCast(int level, const ChannelLevels& levels) {
+    return ClampToByte(levels.castPivot + (level - levels.castPivot) * levels.castGain + 0.5);
 }
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
     if (levels.black == levels.white) return TableOf([](int v) { return v; });
     return TableOf([&](int v) {
-        v = ClampToByte(v * levels.castGain + 0.5);
+        v = WithoutCast(v, levels);
         int t = ClampToByte((v - levels.black) * 255 / (levels.white - levels.black));
         const int low = levels.outputBlack, high = levels.outputWhite;
         if (t <= low) t = ClampToByte(t + (low - t) * low / 255);
@@ -37,7 +42,11 @@ LevelsOptions LevelsSettings::Options() const {
         if (!isChosen(own)) return ChannelLevels();
         const int low = std::min(ClampToByte(black + shift) + part(blackColor), 254);
         const int high = std::max(std::min(ClampToByte(white + shift), part(whiteColor)), low + 1);
-        return ChannelLevels{low, high, outputBlack, outputWhite};
+        return ChannelLevels{.black = low,
+                             .white = high,
+                             .outputBlack = outputBlack,
+                             .outputWhite = outputWhite,
+                             .castPivot = part(blackColor)};
     };
     LevelsOptions options;
     options.red = levelsOf(kRed, qRed);

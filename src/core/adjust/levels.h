@@ -11,8 +11,10 @@ struct ChannelLevels {
     int white = 255;  // the same as `black`: the channel stays as it is
     int outputBlack = 0;
     int outputWhite = 255;
-    double castGain = 1.0;  // comes before the points
-    double gain = 1.0;      // comes last
+    double gain = 1.0;
+    // Before the points: a gain that takes out a colour cast, and the level that stays where it is.
+    double castGain = 1.0;
+    int castPivot = 0;
 };
 
 struct LevelsOptions {
@@ -25,8 +27,12 @@ struct LevelsOptions {
 };
 
 // Sets the gains that come first so that the points make a colour grey: each channel is led to where all
-// three meet behind them. The points may cut a channel off; what it would be goes on beyond them.
+// three meet behind them. The points may cut a channel off; what it would be goes on beyond them. A picked
+// black stays black when it is the pivot.
 void TakeOutCast(QRgb color, LevelsOptions& options);
+
+// A level after that gain.
+int WithoutCast(int level, const ChannelLevels& levels);
 
 ByteTable LevelsTable(const ChannelLevels& levels);
 void ApplyLevels(QImage& picture, const LevelsOptions& options);

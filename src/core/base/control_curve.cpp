@@ -129,24 +129,25 @@ void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to) {
 }
 
 void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& gaps) {
-    constexpr int kRise = 7, kLeastJump = 16, kOnset = 32;  // levels
-    constexpr int kNear = 16, kFar = 28;
     // All of it sets in by degrees, so that a drag changes the picture as evenly as the line.
-    const auto onset = [](int beyond) { return std::clamp(1.0 * beyond / kOnset, 0.0, 1.0); };
+    const auto share = [](double value, double none, double full) {
+        return std::clamp((value - none) / (full - none), 0.0, 1.0);
+    };
     const auto mix = [](int from, double to, double part) {
         return static_cast<uchar>(from + (to - from) * part + 0.5);
     };
     for (const auto& [end, inwards, gap] : {std::tuple(0, 1, gaps[0]), {255, -1, gaps[1]}}) {
         uchar& last = table[end];
         const int next = table[end + inwards];
-        const int jump = std::abs(last - next), rise = std::abs(table[end + (1 + kRise) * inwards] - next);
-        const double nearness = std::clamp((kFar - gap) / (1.0 * kFar - kNear), 0.0, 1.0);
-        const double taken = nearness * onset(jump - std::max(kLeastJump, rise));
+        const int jump = std::abs(last - next), rise = std::abs(table[end + 8 * inwards] - next);
+        // Of a steep line, the last step alone changes by many levels from one pixel of a drag to the next.
+        const int fall = std::abs(last - table[end + 4 * inwards]);
+        const double taken = share(gap, 28, 16) * share(jump - std::max(rise, 16), 0, 32);
         last = mix(last, next, taken);
 
-        const int run = std::clamp(gap * 3 / 4, 8, 64);
+        const int run = std::min(gap, std::clamp(gap * 3 / 4, 8, 64));  // not beyond the point
         const int from = table[end + run * inwards];
-        const double part = (1 - taken) * onset(jump - kLeastJump);
+        const double part = (1 - taken) * share(fall, 48, 112);
         for (int i = 1; i < run; ++i) {
             uchar& level = table[end + i * inwards];
             level = mix(level, last + 1.0 * (from - last) * i / run, part);

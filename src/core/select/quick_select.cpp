@@ -29,6 +29,13 @@ QPoint Middle(const QRect& rect) {
     return rect.topLeft() + QPoint(rect.width() / 2, rect.height() / 2);
 }
 
+// An empty place counts as black here, but always as more than noise: else the edge of what is there would
+// beat every edge inside it.
+int EdgeStep(QRgb a, QRgb b) {
+    const int step = PixelStep(a, b);
+    return step > 255 ? std::max(ColorStep(qAlpha(a) ? a : 0, qAlpha(b) ? b : 0), kNoise + 1) : step;
+}
+
 // The outline of a dab, each point moved to the strongest colour step on the way to it: to where that begins,
 // not to the noise behind it.
 std::vector<QPoint> DabOutline(const QImage& layer, QPoint centre, int radius) {
@@ -40,7 +47,7 @@ std::vector<QPoint> DabOutline(const QImage& layer, QPoint centre, int radius) {
     for (QPoint& point : points) {
         int strongest = 0;
         ForEachStep(Walk(middle, point), WalkEnd::Included, [&](QPoint p, int) {
-            const int step = PixelStep(colors[p.y()][p.x()], color);
+            const int step = EdgeStep(colors[p.y()][p.x()], color);
             if (step > strongest + kNoise) {
                 strongest = step;
                 point = p;

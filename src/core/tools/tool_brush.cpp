@@ -123,8 +123,8 @@ void PrepareBrush(ToolId tool, ToolOptions& o) {
                         : copy                    ? o.*copy->textureMode
                                                   : BrushSettings::NoTexture;
     brush.fromPicture = tool == kToolGlassPen && o.m_bBrushFromPicture;
-    if (tool == kToolPatternStamp)
-        brush.maxOpacity = o.m_nPatternStampOpacity < 0 ? o.m_nBrushOpacity : o.m_nPatternStampOpacity;
+    const bool hasOwnStrength = tool == kToolPatternStamp && o.m_nPatternStampOpacity >= 0;
+    brush.maxOpacity = hasOwnStrength ? o.m_nPatternStampOpacity : o.m_nBrushOpacity;
     SetWay(brush, false, true, false);
     brush.channel = 0;
     if (copy) brush.blendMode = o.*copy->mode;

@@ -50,7 +50,7 @@ CLightBuildDlg::Ground CLightBuildDlg::Ground::Of(CVEMODoc& document, const CLay
 }
 
 QPoint CLightBuildDlg::Ground::ToLayer(QPoint pixel, const Ground& now, const QSize& size) const {
-    if (document != now.document || layerId != now.layerId) return pixel;
+    if (!IsLayerOf(now)) return pixel;
     const QPointF place = (shape.inverted() * now.shape).map(QPointF(pixel) + QPointF(0.5, 0.5));
     return {std::clamp(static_cast<int>(std::floor(place.x())), 0, size.width() - 1),
             std::clamp(static_cast<int>(std::floor(place.y())), 0, size.height() - 1)};
@@ -193,15 +193,18 @@ void CLightBuildDlg::MarkCentre(QPainter& painter) const {
 bool CLightBuildDlg::Try(CVEMODoc& document, const CLayerImage& layer, LightComposition lights,
                          const Ground& placedOn) {
     const QImage own = PreviewSession::OwnPicture(document, layer);
-    Trial trial{Ground::Of(document, layer), std::move(lights), own, own};
-    if (std::optional<QPoint>& centre = trial.lights.centre)
-        centre = placedOn.ToLayer(*centre, trial.ground, own.size());
+    Trial trial{Ground::Of(document, layer), placedOn, lights, own, own};
+    if (lights.centre) lights.centre = placedOn.ToLayer(*lights.centre, trial.ground, own.size());
     QStringList complaints;
-    const auto render = [&] { complaints = RenderLightComponents(trial.picture, trial.lights); };
+    const auto render = [&] { complaints = RenderLightComponents(trial.picture, lights); };
     if (!m_frame.Succeeded(RunLong(this, render))) return false;
+    if (!trial.lights.centre || !placedOn.IsLayerOf(trial.ground)) {
+        trial.lights.centre = lights.centre;
+        trial.placedOn = trial.ground;
+    }
     m_trial = std::move(trial);
     m_lights.centre = m_trial->lights.centre;
-    m_placedOn = m_trial->ground;
+    m_placedOn = m_trial->placedOn;
     ShowPicture();
     for (const QString& complaint : complaints) m_frame.Tell(complaint);
     return true;
@@ -220,7 +223,7 @@ void CLightBuildDlg::accept() {
     if (index != document.CurrentIndex()) document.SetCurrentLayer(index);
     CLayerImage& layer = document.CurrentLayer();
     const bool changed = PreviewSession::OwnPicture(document, layer).cacheKey() != m_trial->before.cacheKey();
-    if (changed && !Try(document, layer, m_trial->lights, m_trial->ground)) return;
+    if (changed && !Try(document, layer, m_trial->lights, m_trial->placedOn)) return;
 
     document.PutBackPreviews();
     const bool isSeen = IsWorthAStep(layer, layer.picture, m_trial->picture, layer.Bounds());

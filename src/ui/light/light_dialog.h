@@ -40,6 +40,9 @@ class CLightBuildDlg : public QDialog {
         int layerId = 0;
         QTransform shape;
 
+        bool IsLayerOf(const Ground& other) const {
+            return document == other.document && layerId == other.layerId;
+        }
         static Ground Of(CVEMODoc& document, const CLayerImage& layer);
         // Where a pixel of it lies on a layer: if that is the same one, on the same landmark, or at the
         // nearest edge when that was cut off.
@@ -48,6 +51,7 @@ class CLightBuildDlg : public QDialog {
     // Lights that were tried. They are written into the layer that they were tried on, and into no other.
     struct Trial {
         Ground ground;
+        Ground placedOn;  // the centre of the lights
         LightComposition lights;
         QImage before;
         QImage picture;

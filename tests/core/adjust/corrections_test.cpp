@@ -71,6 +71,10 @@ TEST(Corrections, Levels) {
          {qRgb(60, 50, 40), qRgb(120, 100, 80), qRgb(30, 25, 20)},
          {Gray(11), Gray(71), kBlack}},
         {levels({.black = 70, .greyColor = qRgb(60, 50, 40)}), {qRgb(180, 150, 120)}, {Gray(110)}},
+        // A black that was picked before stays black, and what lies between the two becomes grey.
+        {levels({.blackColor = qRgb(51, 0, 0), .greyColor = qRgb(131, 60, 80)}),
+         {qRgb(51, 0, 0), qRgb(91, 30, 40), qRgb(131, 60, 80)},
+         {kBlack, Gray(40), Gray(80)}},
         {levels({.blackColor = qRgb(10, 20, 30)}), {qRgb(10, 20, 30)}, {kBlack}},
         {levels({.whiteColor = kOrange}), {kOrange}, {kWhite}},
         // Points that meet or pass each other never turn the tones over.
@@ -90,6 +94,7 @@ TEST(Corrections, Exposure) {
         {exposure({.gamma = 0.25, .grey = kBluish}), {kBluish}, {Gray(128)}},
         {exposure({.grey = qRgb(80, 40, 20), .white = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
         {exposure({.offset = -0.2, .grey = qRgb(60, 50, 40)}), {qRgb(120, 100, 80)}, {Gray(61)}},
+        {exposure({.black = qRgb(51, 0, 0), .grey = qRgb(131, 60, 80)}), {qRgb(91, 30, 40)}, {Gray(40)}},
         {exposure({.black = Gray(50), .white = Gray(150)}), {qRgb(50, 100, 150)}, {qRgb(0, 128, 255)}},
         {exposure({.black = Gray(150), .white = Gray(50)}), {qRgb(0, 255, 255)}, {kCyan}},
     });

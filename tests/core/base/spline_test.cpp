@@ -89,19 +89,25 @@ TEST(ControlCurve, ALooseEndIsTakenIn) {
 
 // Pencil on paper: the notes get darker, the paper stays white and its grain fine.
 TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
-    std::array<uchar, 256> before{};
-    for (int out = 225; out >= 0; --out) {
-        const ControlCurve curve({{0, 0}, {127, 127}, {out, 225}, {255, 255}});
+    const auto tableWith = [](QPoint point) {
+        const ControlCurve curve({{0, 0}, {127, 127}, point, {255, 255}});
         std::array<uchar, 256> table = curve.Table();
         TakeInLooseEnds(table, curve.EndGaps());
-        EXPECT_EQ(table[255], 255) << out;
-        EXPECT_EQ(table[225], curve.Table()[225]) << out;
-        for (int level = 233; level < 255 && out < 100; ++level)
-            EXPECT_NEAR(table[level + 1] - table[level], (255 - table[233]) / 22.0, 1) << out;
-        for (int level = 0; level < 256 && out < 225; ++level)
-            EXPECT_NEAR(table[level], before[level], 24) << out << " at " << level;
-        before = table;
-    }
+        EXPECT_EQ(table[255], 255);
+        EXPECT_EQ(table[point.y()], curve.Table()[point.y()]);
+        return table;
+    };
+    const auto dark = tableWith({40, 225});
+    for (int level = 233; level < 255; ++level)
+        EXPECT_NEAR(dark[level + 1] - dark[level], (255 - dark[233]) / 22.0, 1) << level;
+    // No pixel of a drag makes the picture leap.
+    for (const int input : {210, 215, 225})
+        for (int output = 0; output < 200; ++output) {
+            const auto before = tableWith({output, input});
+            for (const auto& after : {tableWith({output + 1, input}), tableWith({output, input + 1})})
+                for (int level = 230; level < 256; ++level)
+                    EXPECT_NEAR(after[level], before[level], 24) << input << ':' << output << ", " << level;
+        }
 }
 
 TEST(ControlCurve, IsShapedByClicks) {

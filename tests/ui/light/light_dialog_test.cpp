@@ -132,8 +132,11 @@ TEST_F(LightDialog, ALightStaysOnItsLandmark) {
     click({70.5, 60.5});
     EXPECT_EQ(lightAt(Preview().Picture()), before - QPoint(40, 30));
     crop({100, 0, 100, 100});
+    Click(u"执行试一下"_s);
+    EXPECT_EQ(lightAt(Preview().Picture()).x(), 0);
+    program.frame.Commands().Run(kUndo);
     Click(u"执行并固定"_s);
-    EXPECT_EQ(lightAt(program.Layer().picture).x(), 0);
+    EXPECT_EQ(lightAt(program.Layer().picture), before - QPoint(40, 30));
 }
 
 TEST_F(LightDialog, WritesNothingWhenThatLayerIsGone) {

@@ -222,6 +222,8 @@ TEST(OptionBar, WhatIsSetForOneBrushChangesNoOther) {
     onPanel(&BrushSettings::maxOpacity, 90);
     EXPECT_EQ(chosen(kToolBrush).maxOpacity, 60);
     EXPECT_EQ(chosen(kToolPatternStamp).maxOpacity, 90);
+    p.Choose(kToolColorReplace);
+    EXPECT_EQ(brush.maxOpacity, 60);
 
     // Looking at the bucket's patterns keeps the way in which they show.
     p.Choose(kToolPaintBucket);

@@ -1,3 +1,4 @@
+#include "core/color/color_match.h"
 #include "ui/workbench.h"
 
 namespace {
@@ -47,6 +48,19 @@ TEST(StrokeTool, ASelectionActsOnceOnTheWholeStroke) {
         const QImage wanted = Confined(ground, rubbed(tool, {}), selection);
         EXPECT_EQ(Difference(wanted, made).count, 0) << tool;
     }
+}
+
+TEST(StrokeTool, FaintClicksAddUpAlsoWhenAColourIsTakenBetweenThem) {
+    Workbench p;
+    p.Begin(kToolBrush, NewPicture(60, 60, qRgb(225, 180, 160)));
+    p.Options().m_nBrushOpacity = 4;
+    p.frame.Tools().SetForeground(qRgb(200, 150, 120));
+    for (int i = 0; i < 150; ++i) {
+        p.frame.Tools().Choose(kToolEyedropper);
+        p.frame.Tools().Choose(kToolBrush);
+        p.Click({30, 30});
+    }
+    EXPECT_LE(ColorStep(p.Pixel(30, 30), qRgb(200, 150, 120)), 2);
 }
 
 TEST(StrokeTool, NothingSpreadsThatWasDoneWhereNothingIsSelected) {

@@ -15,8 +15,9 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 constexpr int kSprayTime = 100;  // milliseconds
-constexpr int kBiasStep = 158;   // leads through all 255, and spreads any few in a row evenly
-constexpr int kDotRadius = 5;    // of the way that a changing brush shows, in pixels of the window
+constexpr int kMiddleBias = 127;
+constexpr int kBiasStep = 158;  // leads through all 255, and spreads any few in a row evenly
+constexpr int kDotRadius = 5;   // of the way that a changing brush shows, in pixels of the window
 
 // The system hands such memory out empty, place by place as the stroke gets there.
 QImage NothingCovered(const QSize& size) {
@@ -61,9 +62,11 @@ QRgb ToolBrush::PixelAt(const QImage& painted, QPoint point) const {
     return picture.valid(point) ? picture.pixel(point) : m_color;
 }
 
-int ToolBrush::NextBias(const BrushSettings& brush) {
-    if (brush.fromPicture) return kMiddleBias;  // those dabs don't add up
-    return std::exchange(m_bias, (m_bias + kBiasStep) % 255);
+std::optional<int> ToolBrush::NextBias() {
+    if (Settings().Current() == kToolColorReplace) return {};
+    if (m_brush.fromPicture) return kMiddleBias;  // those dabs don't add up
+    int& next = Settings().nextBias;
+    return std::exchange(next, (next + kBiasStep) % 255);
 }
 
 QRgb ToolBrush::NextColor(QPoint point) {
@@ -97,20 +100,20 @@ QRect ToolBrush::Stamp(const std::vector<QPoint>& points) {
     std::vector<BrushDab> dabs;
     for (const QPoint& point : points) {
         const QRgb color = NextColor(point);
+        const std::optional<int> bias = NextBias();  // one for a whole row of tips
         if (m_replaces)
             dabs.push_back({point, Options().foreground, color});
         else if (m_brush.arrange)
-            for (const QPoint& place : TipRow(point, m_brush, m_tip.width())) dabs.push_back({place, color});
+            for (const QPoint& place : TipRow(point, m_brush, m_tip.width()))
+                dabs.push_back({place, color, {}, bias});
         else
-            dabs.push_back({point, color});
+            dabs.push_back({point, color, {}, bias});
     }
     return Render(Target().picture, m_tip, m_brush, dabs, m_opacity);
 }
 
 QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
-                        std::vector<BrushDab> dabs, int opacity) {
-    if (Settings().Current() != kToolColorReplace)
-        for (BrushDab& dab : dabs) dab.bias = NextBias(brush);
+                        const std::vector<BrushDab>& dabs, int opacity) {
     StrokeTarget target{picture, Before()};
     if (!m_covered.isNull()) target.covered = &m_covered;
     return RenderBrushStroke(target, tip, brush, dabs, opacity);
@@ -119,7 +122,8 @@ QRect ToolBrush::Render(QImage& picture, const QImage& tip, const BrushSettings&
 void ToolBrush::Spray() {
     const SprayDab dab = NextSprayDab(m_mouse, m_tip.size(), m_opacity, m_brush, m_random);
     if (dab.newTip) m_tip = BuildBrushTip(m_brush, m_sources, m_random);
-    Change(Render(Target().picture, m_tip, m_brush, {{dab.place, NextColor(dab.place)}}, dab.opacity));
+    Change(Render(Target().picture, m_tip, m_brush, {{dab.place, NextColor(dab.place), {}, NextBias()}},
+                  dab.opacity));
 }
 
 bool ToolBrush::Finish() {
@@ -151,7 +155,8 @@ QRect ToolBrush::PaintRecorded(QImage& picture) {
         if (m_brush.colorOnly && m_brush.colorSource == BrushSettings::PickedAtPress)
             m_color = PixelAt(picture, m_way[i]);
         const QRgb color = ownColors ? colors[i] : m_color;
-        changed |= Render(picture, tip, brush, {{m_way[i], color}}, ownColors ? qAlpha(color) : m_opacity);
+        changed |= Render(picture, tip, brush, {{m_way[i], color, {}, NextBias()}},
+                          ownColors ? qAlpha(color) : m_opacity);
     }
     return changed;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QTimer>
+#include <optional>
 #include <vector>
 
 #include "core/base/random.h"
@@ -31,13 +32,11 @@ class ToolBrush : public StrokeTool {
     int Spacing() const override { return m_brush.spacing; }
 
   private:
-    static constexpr int kMiddleBias = 127;
-
     void Spray();
     QRect Stamp(const std::vector<QPoint>& points);
-    QRect Render(QImage& picture, const QImage& tip, const BrushSettings& brush, std::vector<BrushDab> dabs,
-                 int opacity);
-    int NextBias(const BrushSettings& brush);
+    QRect Render(QImage& picture, const QImage& tip, const BrushSettings& brush,
+                 const std::vector<BrushDab>& dabs, int opacity);
+    std::optional<int> NextBias();
     QRgb NextColor(QPoint point);
     QRgb PixelAt(const QImage& painted, QPoint point) const;
     QRect PaintRecorded(QImage& picture);
@@ -49,7 +48,6 @@ class ToolBrush : public StrokeTool {
     QRgb m_color = 0;
     bool m_replaces = false;  // that colour is not the paint, but what the foreground colour replaces
     int m_opacity = 0;
-    int m_bias = kMiddleBias;  // of the next dab, also when each is a stroke of its own
     Random m_random;
     QPoint m_mouse;
     QTimer m_spray;
