@@ -12,7 +12,7 @@ ChannelLevels PointsOf(const ExposureOptions& options, int (*part)(QRgb)) {
     const int black = options.black ? part(*options.black) : ClampToByte(-options.offset * 255);
     const int white = options.white ? part(*options.white) : ClampToByte(255 - options.offset * 255);
     // A black point above the white one would turn the tones over.
-    return {.black = black, .white = std::max(white, black + 1), .castPivot = options.black ? black : 0};
+    return {.black = black, .white = std::max(white, black + 1)};
 }
 
 ByteTable ExposureTable(const ChannelLevels& points, double exposure, double gain) {
@@ -34,7 +34,9 @@ void ApplyExposure(QImage& picture, const ExposureOptions& options) {
     points.red = PointsOf(options, qRed);
     points.green = PointsOf(options, qGreen);
     points.blue = PointsOf(options, qBlue);
-    if (options.grey) TakeOutCast(*options.grey, points);
+    if (options.grey)
+        TakeOutCast(*options.grey, points, options.black.value_or(0xff000000),
+                    options.white.value_or(0xffffffff));
     const auto tableOf = [&](const ChannelLevels& channel) {
         return ExposureTable(channel, options.exposure, options.grey ? 1 : 2 * options.gamma);
     };

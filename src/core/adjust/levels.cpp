@@ -1,18 +1,29 @@
 #include "core/adjust/levels.h"
 
 #include <algorithm>
-#include <utility>
 
-void TakeOutCast(QRgb color, LevelsOptions& options) {
-    const std::pair<ChannelLevels&, int> channels[] = {
-        {options.red, qRed(color)}, {options.green, qGreen(color)}, {options.blue, qBlue(color)}};
-    const auto slope = [](const ChannelLevels& levels) { return (levels.white - levels.black) / 255.0; };
+void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
+    const bool keepsWhite =
+        (white & RGB_MASK) != RGB_MASK && 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
+    const QRgb kept = keepsWhite ? white : black;
+    struct Channel {
+        ChannelLevels& levels;
+        int level, kept;
+        double Slope() const { return (levels.white - levels.black) / 255.0; }
+    };
+    const Channel channels[] = {{options.red, qRed(grey), qRed(kept)},
+                                {options.green, qGreen(grey), qGreen(kept)},
+                                {options.blue, qBlue(grey), qBlue(kept)}};
     double meeting = 0;
-    for (const auto& [levels, level] : channels) meeting += (level - levels.black) / slope(levels);
+    for (const Channel& c : channels) meeting += (c.level - c.levels.black) / c.Slope();
     meeting /= 3;
-    for (const auto& [levels, level] : channels)
-        levels.castGain = std::max(levels.black + meeting * slope(levels) - levels.castPivot, 1.0) /
-                          std::max(level - levels.castPivot, 1);
+    for (const Channel& c : channels) {
+        const auto distance = [&](double level) {
+            return std::max(keepsWhite ? c.kept - level : level - c.kept, 1.0);
+        };
+        c.levels.castGain = distance(c.levels.black + meeting * c.Slope()) / distance(c.level);
+        c.levels.castPivot = c.kept;
+    }
 }
 
 int WithoutCast(int level, const ChannelLevels& levels) {
@@ -42,17 +53,13 @@ LevelsOptions LevelsSettings::Options() const {
         if (!isChosen(own)) return ChannelLevels();
         const int low = std::min(ClampToByte(black + shift) + part(blackColor), 254);
         const int high = std::max(std::min(ClampToByte(white + shift), part(whiteColor)), low + 1);
-        return ChannelLevels{.black = low,
-                             .white = high,
-                             .outputBlack = outputBlack,
-                             .outputWhite = outputWhite,
-                             .castPivot = part(blackColor)};
+        return ChannelLevels{low, high, outputBlack, outputWhite};
     };
     LevelsOptions options;
     options.red = levelsOf(kRed, qRed);
     options.green = levelsOf(kGreen, qGreen);
     options.blue = levelsOf(kBlue, qBlue);
-    if (greyColor) TakeOutCast(*greyColor, options);
+    if (greyColor) TakeOutCast(*greyColor, options, blackColor, whiteColor);
     if (!isChosen(kRed)) options.red = {};
     if (!isChosen(kGreen)) options.green = {};
     if (!isChosen(kBlue)) options.blue = {};

@@ -27,9 +27,9 @@ struct LevelsOptions {
 };
 
 // Sets the gains that come first so that the points make a colour grey: each channel is led to where all
-// three meet behind them. The points may cut a channel off; what it would be goes on beyond them. A picked
-// black stays black when it is the pivot.
-void TakeOutCast(QRgb color, LevelsOptions& options);
+// three meet behind them. The points may cut a channel off; what it would be goes on beyond them. Of a black
+// and a white that were picked, the one that lies farther away stays where it is.
+void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white);
 
 // A level after that gain.
 int WithoutCast(int level, const ChannelLevels& levels);

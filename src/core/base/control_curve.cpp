@@ -98,18 +98,21 @@ std::array<uchar, 256> ControlCurve::Table() const {
     std::array<uchar, 256> table;
     for (int level = 0; level < 256; ++level) {
         const int count = counts[level];
-        const bool onCurve = count > 0 && level != low.y() && level != high.y();
+        const bool onCurve = count > 0 && level > low.y() && level < high.y();
         const QPoint end = level <= low.y() ? low : high;
         table[level] = static_cast<uchar>(onCurve ? (sums[level] + count / 2) / count : end.x());
     }
     return table;
 }
 
-std::array<int, 2> ControlCurve::EndGaps() const {
-    const auto gap = [this](int end, int next) { return std::abs(m_points[end].y() - m_points[next].y()); };
-    const int first = gap(0, 1), last = gap(LastPoint(), LastPoint() - 1);
-    if (m_points.front().y() > m_points.back().y()) return {last, first};
-    return {first, last};
+std::array<ControlCurve::End, 2> ControlCurve::Ends() const {
+    const auto end = [this](int index, int next) {
+        const int level = HeldToLevels(m_points[index]).y();
+        return End{level, std::abs(level - HeldToLevels(m_points[next]).y())};
+    };
+    std::array<End, 2> ends{end(0, 1), end(LastPoint(), LastPoint() - 1)};
+    if (ends[0].level > ends[1].level) std::swap(ends[0], ends[1]);
+    return ends;
 }
 
 std::vector<QPoint> ControlCurve::Trace() const {
@@ -128,7 +131,7 @@ void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to) {
     });
 }
 
-void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& gaps) {
+void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<ControlCurve::End, 2>& ends) {
     // All of it sets in by degrees, so that a drag changes the picture as evenly as the line.
     const auto share = [](double value, double none, double full) {
         return std::clamp((value - none) / (full - none), 0.0, 1.0);
@@ -136,21 +139,21 @@ void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& ga
     const auto mix = [](int from, double to, double part) {
         return static_cast<uchar>(from + (to - from) * part + 0.5);
     };
-    for (const auto& [end, inwards, gap] : {std::tuple(0, 1, gaps[0]), {255, -1, gaps[1]}}) {
-        uchar& last = table[end];
-        const int next = table[end + inwards];
-        const int jump = std::abs(last - next), rise = std::abs(table[end + 8 * inwards] - next);
+    for (const int side : {0, 1}) {
+        const auto& [end, gap] = ends[side];
+        const auto at = [&, inwards = 1 - 2 * side](int steps) -> uchar& {
+            return table[std::clamp(end + steps * inwards, 0, 255)];
+        };
+        const int last = at(0), next = at(1);
         // Of a steep line, the last step alone changes by many levels from one pixel of a drag to the next.
-        const int fall = std::abs(last - table[end + 4 * inwards]);
-        const double taken = share(gap, 28, 16) * share(jump - std::max(rise, 16), 0, 32);
-        last = mix(last, next, taken);
+        const int fall = std::abs(last - at(2));
+        const int standsOut = std::abs(last - next) - std::max(std::abs(at(8) - next), 16);
+        // An end that was moved inwards doesn't stand alone: its value goes on behind it.
+        const double taken = end == 255 * side ? share(gap, 28, 16) * share(standsOut, 0, 32) : 0;
+        at(0) = mix(last, next, taken);
 
         const int run = std::min(gap, std::clamp(gap * 3 / 4, 8, 64));  // not beyond the point
-        const int from = table[end + run * inwards];
-        const double part = (1 - taken) * share(fall, 48, 112);
-        for (int i = 1; i < run; ++i) {
-            uchar& level = table[end + i * inwards];
-            level = mix(level, last + 1.0 * (from - last) * i / run, part);
-        }
+        const double part = (1 - taken) * share(fall, 16, 48);
+        for (int i = 1; i < run; ++i) at(i) = mix(at(i), at(0) + 1.0 * (at(run) - at(0)) * i / run, part);
     }
 }

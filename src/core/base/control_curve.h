@@ -28,8 +28,12 @@ class ControlCurve {
     // ends, whose values go on beyond them; places beyond 255 count as 255.
     std::array<uchar, 256> Table() const;
 
-    // How many levels the point next to each end lies away from it; the end of the lower level comes first.
-    std::array<int, 2> EndGaps() const;
+    // An end of the line: its level, and how many levels the point next to it lies away (0 without one).
+    struct End {
+        int level;
+        int gap;
+    };
+    std::array<End, 2> Ends() const;  // the lower level first
 
     // Every pixel along the curve from its start to its end; joints are repeated.
     std::vector<QPoint> Trace() const;
@@ -42,7 +46,8 @@ class ControlCurve {
 void DrawIntoTable(std::array<uchar, 256>& table, QPoint from, QPoint to);
 
 // A line that is dragged up or down beside one of its ends leaves that end alone where it was, and the last
-// step to it would be specks in a picture. Where the hand was near the end (by the gaps as above; 0 for a
-// line drawn by hand), level 0 or 255 takes its neighbour's value, unless the line is only steep. Where it
-// was farther away, the levels before the end lead evenly to it.
-void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<int, 2>& gaps);
+// step to it would be specks in a picture. Where the hand was near, level 0 or 255 takes its neighbour's
+// value, unless the line is only steep. Where it was farther away, the levels before the end lead evenly to
+// it.
+void TakeInLooseEnds(std::array<uchar, 256>& table,
+                     const std::array<ControlCurve::End, 2>& ends = {{{0, 0}, {255, 0}}});

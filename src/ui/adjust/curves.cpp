@@ -70,7 +70,7 @@ struct CImageGammaDlg {
         auto* box = new CurveBox;
         const auto take = [this, box, &form] {
             ByteTable next = box->Table();
-            TakeInLooseEnds(next, box->IsDrawn() ? std::array{0, 0} : box->Curve().EndGaps());
+            box->IsDrawn() ? TakeInLooseEnds(next) : TakeInLooseEnds(next, box->Curve().Ends());
             if (std::exchange(table, next) != next) form.TellChanged();
         };
         QObject::connect(box, &CurveBox::Moved, &form, take);

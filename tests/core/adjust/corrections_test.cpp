@@ -82,6 +82,23 @@ TEST(Corrections, Levels) {
     });
 }
 
+// Greys under a warm light, of which a white and a grey or a black and a grey are picked.
+TEST(Corrections, AGreyPointTakesTheCastOutOfAllGreys) {
+    const auto warm = [](int level) { return qRgb(20 + level * 4 / 5, 15 + level * 2 / 3, 10 + level / 2); };
+    for (const int black : {0, 30, 50})
+        for (const LevelsSettings& picked : {LevelsSettings{.greyColor = warm(30), .whiteColor = warm(255)},
+                                             LevelsSettings{.blackColor = warm(0), .greyColor = warm(200)}}) {
+            LevelsSettings settings = picked;
+            settings.black = black;
+            Colors seen;
+            for (int level = 0; level < 256; ++level) seen.push_back(warm(level));
+            QImage greys = PictureOf(seen);
+            ApplyLevels(greys, settings.Options());
+            for (const QRgb color : PixelsOf(greys))
+                ASSERT_LE(StrongestChannel(color) - WeakestChannel(color), 20) << black;
+        }
+}
+
 TEST(Corrections, Exposure) {
     const auto exposure = [](const ExposureOptions& options) { return With(ApplyExposure, options); };
     const QRgb steps = qRgb(0, 100, 200);

@@ -81,7 +81,7 @@ TEST(ControlCurve, ALooseEndIsTakenIn) {
         std::array<uchar, 256> table = Identity();
         table[0] = end, table[1] = next, table[8] = further;
         table[255] = 255 - end, table[254] = 255 - next, table[247] = 255 - further;
-        TakeInLooseEnds(table, {gap, gap});
+        TakeInLooseEnds(table, {{{0, gap}, {255, gap}}});
         EXPECT_EQ(table[0], taken) << end << ", " << next;
         EXPECT_NEAR(table[255], 255 - taken, 1) << end << ", " << next;
     }
@@ -89,10 +89,10 @@ TEST(ControlCurve, ALooseEndIsTakenIn) {
 
 // Pencil on paper: the notes get darker, the paper stays white and its grain fine.
 TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
-    const auto tableWith = [](QPoint point) {
-        const ControlCurve curve({{0, 0}, {127, 127}, point, {255, 255}});
+    const auto tableWith = [](QPoint point, int white = 255) {
+        const ControlCurve curve({{0, 0}, {127, 127}, point, {255, white}});
         std::array<uchar, 256> table = curve.Table();
-        TakeInLooseEnds(table, curve.EndGaps());
+        TakeInLooseEnds(table, curve.Ends());
         EXPECT_EQ(table[255], 255);
         EXPECT_EQ(table[point.y()], curve.Table()[point.y()]);
         return table;
@@ -100,7 +100,11 @@ TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
     const auto dark = tableWith({40, 225});
     for (int level = 233; level < 255; ++level)
         EXPECT_NEAR(dark[level + 1] - dark[level], (255 - dark[233]) / 22.0, 1) << level;
-    // No pixel of a drag makes the picture leap.
+    // No pixel of a drag makes the picture leap, and no step of the white end.
+    for (int white = 255; white > 240; --white)
+        for (int level = 0; level < 256; ++level)
+            EXPECT_NEAR(tableWith({60, 225}, white)[level], tableWith({60, 225}, white - 1)[level], 24)
+                << white;
     for (const int input : {210, 215, 225})
         for (int output = 0; output < 200; ++output) {
             const auto before = tableWith({output, input});
