@@ -101,10 +101,10 @@ TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
     for (int level = 233; level < 255; ++level)
         EXPECT_NEAR(dark[level + 1] - dark[level], (255 - dark[233]) / 22.0, 1) << level;
     // No pixel of a drag makes the picture leap, and no step of the white end.
-    for (int white = 255; white > 240; --white)
-        for (int level = 0; level < 256; ++level)
-            EXPECT_NEAR(tableWith({60, 225}, white)[level], tableWith({60, 225}, white - 1)[level], 24)
-                << white;
+    for (int white = 255; white > 240; --white) {
+        const auto before = tableWith({60, 225}, white), after = tableWith({60, 225}, white - 1);
+        for (int level = 0; level < 256; ++level) EXPECT_NEAR(after[level], before[level], 24) << white;
+    }
     for (const int input : {210, 215, 225})
         for (int output = 0; output < 200; ++output) {
             const auto before = tableWith({output, input});
