@@ -20,7 +20,8 @@ CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, i
         const QRgb* row = ReadRows(layer)[press.y()];
         for (int i = 0, x = press.x(); i <= width && x >= 0 && x < layer.width(); ++i, x += direction) {
             const int step = PixelStep(row[x], row[press.x()]);
-            side.strongest = std::max(side.strongest, step);
+            // Beside an empty place all that is there stands out alike: the nearer side counts.
+            side.strongest = std::max(side.strongest, step > 255 ? step + width - i : step);
             if (step > contrast) {
                 side.distance = i;
                 break;

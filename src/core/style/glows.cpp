@@ -45,7 +45,10 @@ void RenderGlow(QImage& picture, const Surroundings* around, const CObjSelect& s
         const QRgb color = shades[std::min(shade, kShades - 1)];
         if (!around) pixel = Tint(mode, pixel, color, strength);
         QRgb& lit = around ? around->Lay(pixel, x, y, mode, color, strength) : pixel;
-        if (glow.jitter > 0) lit = Jittered(lit, glow.jitter, std::min(2 * strength, 255), chance);
+        if (glow.jitter == 0 || strength == 0) return;
+        // Beside a shape, the grain is already as faint as the glow that makes up the pixel.
+        const int seen = around ? std::max(qAlpha(lit), 1) : 255;
+        lit = Jittered(lit, glow.jitter, std::min(2 * strength * 255 / seen, 255), chance);
     });
 }
 

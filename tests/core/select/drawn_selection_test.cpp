@@ -95,6 +95,9 @@ TEST(DrawnSelections, HoldOnToBlackLettersOnTheirOwnLayer) {
     for (int y = letter.top(); y <= letter.bottom(); ++y)
         for (int x = letter.left(); x <= letter.right(); ++x) layer.setPixel(x, y, 0xff000000);
     EXPECT_EQ(CMagnaticSelect(layer, {96, 70}, 10, 30).Outline().front(), QPoint(100, 70));
+    // Of two letters, the nearer one.
+    for (int y = 0; y < 160; ++y) layer.setPixel(125, y, 0xff000000);
+    EXPECT_EQ(CMagnaticSelect(layer, {103, 70}, 38, 30).Outline().front(), QPoint(100, 70));
     CObjSelect selection;
     SelectBrushStroke(selection, layer, {65, 60}, {70, 75}, Combine::New);
     EXPECT_TRUE(selection.IsValid() && letter.contains(selection.GetRect()));

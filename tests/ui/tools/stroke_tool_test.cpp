@@ -61,6 +61,13 @@ TEST(StrokeTool, FaintClicksAddUpAlsoWhenAColourIsTakenBetweenThem) {
         p.Click({30, 30});
     }
     EXPECT_LE(ColorStep(p.Pixel(30, 30), qRgb(200, 150, 120)), 2);
+    // Strokes whose dabs don't add up do so themselves.
+    p.Begin(kToolBrush, NewPicture(60, 60, qRgb(225, 180, 160)));
+    p.Options().brush.fromPicture = true;
+    p.Options().brush.maxOpacity = 2;
+    p.frame.Tools().SetForeground(qRgb(120, 60, 200));
+    for (int i = 0; i < 20; ++i) p.Drag({{10, 30}, {50, 30}});
+    EXPECT_LE(ColorStep(p.Pixel(30, 30), qRgb(190, 140, 173)), 3);
 }
 
 TEST(StrokeTool, NothingSpreadsThatWasDoneWhereNothingIsSelected) {

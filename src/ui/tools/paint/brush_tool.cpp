@@ -15,9 +15,12 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 constexpr int kSprayTime = 100;  // milliseconds
-constexpr int kMiddleBias = 127;
-constexpr int kBiasStep = 158;  // leads through all 255, and spreads any few in a row evenly
-constexpr int kDotRadius = 5;   // of the way that a changing brush shows, in pixels of the window
+constexpr int kDotRadius = 5;    // of the way that a changing brush shows, in pixels of the window
+
+int TakeBias(ToolSettings& settings) {
+    constexpr int kStep = 158;  // leads through all 255, and spreads any few in a row evenly
+    return std::exchange(settings.nextBias, (settings.nextBias + kStep) % 255);
+}
 
 // The system hands such memory out empty, place by place as the stroke gets there.
 QImage NothingCovered(const QSize& size) {
@@ -44,7 +47,10 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
     m_brush = BrushOf(Settings().Current(), Options());
     m_tip = BuildBrushTip(m_brush, m_sources, m_random);
     if (m_tip.isNull()) return false;
-    if (m_brush.fromPicture) m_covered = NothingCovered(Before().size());
+    if (m_brush.fromPicture) {
+        m_covered = NothingCovered(Before().size());
+        m_bias = TakeBias(Settings());
+    }
     m_opacity = PercentToByte(m_brush.maxOpacity);
     m_color = Options().foreground;
     m_replaces =
@@ -62,11 +68,11 @@ QRgb ToolBrush::PixelAt(const QImage& painted, QPoint point) const {
     return picture.valid(point) ? picture.pixel(point) : m_color;
 }
 
+// Dabs that start from the layer as it was don't add up, but such strokes do.
 std::optional<int> ToolBrush::NextBias() {
     if (Settings().Current() == kToolColorReplace) return {};
-    if (m_brush.fromPicture) return kMiddleBias;  // those dabs don't add up
-    int& next = Settings().nextBias;
-    return std::exchange(next, (next + kBiasStep) % 255);
+    if (!m_brush.fromPicture) m_bias = TakeBias(Settings());
+    return m_bias;
 }
 
 QRgb ToolBrush::NextColor(QPoint point) {

@@ -48,6 +48,7 @@ class ToolBrush : public StrokeTool {
     QRgb m_color = 0;
     bool m_replaces = false;  // that colour is not the paint, but what the foreground colour replaces
     int m_opacity = 0;
+    int m_bias = 0;  // of the last dab
     Random m_random;
     QPoint m_mouse;
     QTimer m_spray;
