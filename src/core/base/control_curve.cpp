@@ -4,7 +4,6 @@
 #include <bitset>
 #include <cstdlib>
 #include <memory>
-#include <tuple>
 #include <utility>
 
 #include "core/base/geometry.h"

@@ -57,7 +57,8 @@ bool Shades(const BrushSettings& s) {
     return s.textureMode >= BrushSettings::Saturation && s.textureMode != BrushSettings::FullColor;
 }
 
-// The faintest coverage that paints. Where even that writes something strong, it would widen the stroke.
+// The faintest coverage that paints. Where even that writes something strong, as in colour replacement, whose
+// dabs have no bias, it would widen the stroke.
 int FaintestOf(const BrushSettings& s, const BrushDab& dab, int opacity) {
     constexpr int kMost = 10;
     return s.catalysis > 0 || Shades(s) || !dab.bias ? kMost : std::clamp(opacity / 12, 1, kMost);

@@ -45,8 +45,7 @@ class Flood {
             if (qAlpha(color) == 0)
                 for (int x = 0; x < width; ++x) row[x] = qAlpha(colors[x]) <= tolerance;
             else
-                for (int x = 0; x < width; ++x)
-                    row[x] = IsColorSimilar(colors[x], color, tolerance) & (qAlpha(colors[x]) != 0);
+                for (int x = 0; x < width; ++x) row[x] = IsPixelSimilar(colors[x], color, tolerance);
         }
         return row;
     }

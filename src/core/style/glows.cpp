@@ -9,11 +9,11 @@ constexpr int kShades = 2048;
 enum class Side { Inner, Outer };
 
 int ShapedRamp(const Glow& glow, Side side, const RayPlace& place) {
-    const int ramp = glow.range * glow.decay * place.length / 10000;
+    int ramp = glow.range * glow.decay * place.length / 10000;
     if (side == Side::Inner) {
-        if (glow.centred) return glow.contour.Mirrored(RampAt(place.step, ramp, glow.opacity));
-        const int falling = std::max(1, ramp);  // or there would be no way from the edge inwards
-        return glow.contour.Mirrored(RampAt(std::max(0.f, falling - place.step), falling, glow.opacity));
+        if (!glow.centred) ramp = std::max(1, ramp);  // or all of it would count as edge
+        return glow.contour.Mirrored(
+            RampAt(glow.centred ? place.step : std::max(0.f, ramp - place.step), ramp, glow.opacity));
     }
     const int rising = RampAt(place.step, ramp, glow.opacity);
     return glow.contour(glow.centred ? rising : glow.opacity - rising);

@@ -10,9 +10,9 @@ void PrepareBrush(ToolId tool, ToolOptions& options);
 // Takes over into the brush panel's values what was changed on the tool's option bar; the others stay.
 void FollowOptionBar(ToolId tool, ToolOptions& options);
 
-// Some tools keep what was set for them on the panel's pages: the brush and the pencil all of the blend page,
-// the pattern stamp its opacity, the paint bucket how its pattern shows. This stores it after a change on the
-// panel, and the size with it.
+// Some tools keep what was set for them on the panel's pages: the brush and the pencil the blend page, how
+// the texture shows and what a dab starts from; the pattern stamp its opacity; the paint bucket how its
+// pattern shows. This stores it after a change on the panel, and the size with it.
 void RememberBrush(ToolId tool, ToolOptions& options);
 
 // Whether a tool paints with the brush at all.
