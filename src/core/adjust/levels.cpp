@@ -2,9 +2,34 @@
 
 #include <algorithm>
 
+namespace {
+
+// Whether a white that was picked may stay where it is, and not the black, while a grey is led to grey.
+bool IsWhiteAHold(QRgb grey, QRgb black, QRgb white) {
+    if ((white & RGB_MASK) == RGB_MASK || 2 * ChannelSum(grey) >= ChannelSum(black) + ChannelSum(white))
+        return false;
+    // How far the channels are apart: the largest value by the smallest.
+    const auto spread = [&](double (*of)(int grey, int black, int white)) {
+        const auto [least, most] = std::minmax({of(qRed(grey), qRed(black), qRed(white)),
+                                                of(qGreen(grey), qGreen(black), qGreen(white)),
+                                                of(qBlue(grey), qBlue(black), qBlue(white))});
+        return most / least;
+    };
+    // A glow in the sky is no white in the light that falls on the grey: black would take on a colour.
+    const bool castsAgree =
+        spread([](int grey, int, int white) { return 256.0 * grey / std::max(white, 1) + 4; }) <= 1.5;
+    const bool isPaler =
+        WeakestChannel(white) * StrongestChannel(grey) > WeakestChannel(grey) * StrongestChannel(white);
+    const bool isBlackNoHold = spread([](int grey, int black, int) {
+                                   return std::max(grey - black, 1) / static_cast<double>(std::max(grey, 1));
+                               }) > 2;
+    return castsAgree || isPaler || isBlackNoHold;
+}
+
+}  // namespace
+
 void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
-    const bool keepsWhite =
-        (white & RGB_MASK) != RGB_MASK && 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
+    const bool keepsWhite = IsWhiteAHold(grey, black, white);
     const QRgb kept = keepsWhite ? white : black;
     struct Channel {
         ChannelLevels& levels;

@@ -152,7 +152,7 @@ void TakeInLooseEnds(std::array<uchar, 256>& table, const std::array<ControlCurv
         at(0) = mix(last, next, taken);
 
         const int run = std::min(gap, std::clamp(gap * 3 / 4, 8, 64));  // not beyond the point
-        const double part = (1 - taken) * share(fall, 16, 48);
+        const double part = share(fall, 16, 48);
         for (int i = 1; i < run; ++i) at(i) = mix(at(i), at(0) + 1.0 * (at(run) - at(0)) * i / run, part);
     }
 }

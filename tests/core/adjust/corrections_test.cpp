@@ -99,6 +99,32 @@ TEST(Corrections, AGreyPointTakesTheCastOutOfAllGreys) {
         }
 }
 
+// Of a white and a black that were picked, or are so by themselves, the better hold stays what it is.
+TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
+    const struct {
+        const char* name;
+        QRgb black, grey, white;
+        bool whiteStays;
+    } cases[] = {
+        {"a sunset's glow", kBlack, qRgb(80, 70, 75), qRgb(255, 190, 90), false},
+        {"the same light on both", kBlack, qRgb(80, 60, 40), qRgb(240, 190, 130), true},
+        {"a paler white", kBlack, qRgb(110, 70, 40), qRgb(250, 245, 235), true},
+        {"a black in another light", qRgb(60, 10, 0), qRgb(80, 70, 75), qRgb(255, 190, 90), true},
+    };
+    for (const auto& c : cases) {
+        const LevelsSettings levels{.blackColor = c.black, .greyColor = c.grey, .whiteColor = c.white};
+        QImage byLevels = PictureOf({c.black, c.grey, c.white}), byExposure = byLevels.copy();
+        ApplyLevels(byLevels, levels.Options());
+        ApplyExposure(byExposure, {.black = c.black, .grey = c.grey, .white = c.white});
+        for (const QImage& picture : {byLevels, byExposure}) {
+            const QRgb grey = picture.pixel(1, 0);
+            EXPECT_LE(StrongestChannel(grey) - WeakestChannel(grey), 2) << c.name;
+            EXPECT_EQ(picture.pixel(0, 0) == kBlack, !c.whiteStays) << c.name;
+            EXPECT_EQ(picture.pixel(2, 0) == kWhite, c.whiteStays) << c.name;
+        }
+    }
+}
+
 TEST(Corrections, Exposure) {
     const auto exposure = [](const ExposureOptions& options) { return With(ApplyExposure, options); };
     const QRgb steps = qRgb(0, 100, 200);

@@ -100,6 +100,14 @@ TEST(ControlCurve, ADragFarFromTheEndLeavesAnEvenWayToIt) {
     const auto dark = tableWith({40, 225});
     for (int level = 233; level < 255; ++level)
         EXPECT_NEAR(dark[level + 1] - dark[level], (255 - dark[233]) / 22.0, 1) << level;
+    // Close to the end, which then follows the point: no step between two levels stands out.
+    for (int gap = 17; gap < 28; ++gap) {
+        const ControlCurve curve({{0, 0}, {127, 127}, {40, 255 - gap}, {255, 255}});
+        std::array<uchar, 256> table = curve.Table();
+        TakeInLooseEnds(table, curve.Ends());
+        for (int level = 255 - gap; level < 255; ++level)
+            EXPECT_LE(table[level + 1] - table[level], 12) << gap << ", " << level;
+    }
     // No pixel of a drag makes the picture leap, and no step of the white end.
     for (int white = 255; white > 240; --white) {
         const auto before = tableWith({60, 225}, white), after = tableWith({60, 225}, white - 1);
