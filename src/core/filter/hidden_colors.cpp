@@ -9,36 +9,36 @@ namespace {
 
 constexpr int kFar = 255;  // the way of a place that has no colour yet; the longest ways all count one less
 
-VEMO_WIDE bool HasEmptyPlace(const QRgb* row, int width) {
+VEMO_WIDE int LeastAlpha(const QRgb* row, int width) {
     QRgb least = 0xffffffff;
     for (int x = 0; x < width; ++x) least = std::min(least, row[x]);
-    return qAlpha(least) == 0;
+    return qAlpha(least);
 }
 
-bool HasEmptyPlace(const ConstRows& rows) {
+bool HasHiddenPlace(const ConstRows& rows, int faintest) {
     std::atomic<bool> found = false;
     ForEachRow(rows.Height(), [&](int y) {
-        if (!found && HasEmptyPlace(rows[y], rows.Width())) found = true;
+        if (!found && LeastAlpha(rows[y], rows.Width()) < faintest) found = true;
     });
     return found;
 }
 
 // Colours spread along the rows and then along the columns, both ways. Each pixel keeps the one that has
 // come the shortest way.
-void SpreadVisibleColors(QImage& picture) {
+void SpreadVisibleColors(QImage& picture, int faintest) {
     CMaskBitmap ways = NewLevels(picture.size());
     const Rows rows = RowsToFilter(picture);
     const int width = rows.Width(), height = rows.Height();
     const auto offer = [](QRgb& pixel, uchar& way, QRgb color, int itsWay) {
         const int next = itsWay + (itsWay < kFar - 1);
         const bool nearer = next < way;
-        pixel = nearer ? color & RGB_MASK : pixel;
+        pixel = nearer ? WithAlphaOf(color, pixel) : pixel;
         way = nearer ? next : way;
     };
     ForEachRow(height, [&](int y) {
         QRgb* row = rows[y];
         uchar* way = ways.GetRow(y);
-        for (int x = 0; x < width; ++x) way[x] = qAlpha(row[x]) == 0 ? kFar : 0;
+        for (int x = 0; x < width; ++x) way[x] = qAlpha(row[x]) < faintest ? kFar : 0;
         for (int x = 1; x < width; ++x) offer(row[x], way[x], row[x - 1], way[x - 1]);
         for (int x = width - 2; x >= 0; --x) offer(row[x], way[x], row[x + 1], way[x + 1]);
     });
@@ -57,18 +57,18 @@ void SpreadVisibleColors(QImage& picture) {
 
 }  // namespace
 
-void WithoutHiddenColors(QImage& picture, const std::function<void()>& filter) {
-    if (!HasEmptyPlace(RowsToRead(picture))) return filter();
+void WithoutHiddenColors(QImage& picture, const std::function<void()>& filter, int faintest) {
+    if (!HasHiddenPlace(RowsToRead(picture), faintest)) return filter();
     const QImage before = picture;
-    SpreadVisibleColors(picture);
+    SpreadVisibleColors(picture, faintest);
     filter();
-    // What was empty and still is has not changed.
+    // What was hidden and still is has not changed.
     const ConstRows old = RowsToRead(before);
     const Rows rows = RowsToFilter(picture);
     ForEachRow(rows.Height(), [&](int y) {
         const QRgb* was = old[y];
         QRgb* row = rows[y];
         for (int x = 0, width = rows.Width(); x < width; ++x)
-            row[x] = qAlpha(row[x] | was[x]) == 0 ? was[x] : row[x];
+            row[x] = std::max(qAlpha(row[x]), qAlpha(was[x])) < faintest ? was[x] : row[x];
     });
 }

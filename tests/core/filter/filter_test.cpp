@@ -8,6 +8,8 @@
 #include "core/filter/pages.h"
 #include "core/picture/box_mean.h"
 
+using namespace Qt::Literals::StringLiterals;
+
 namespace {
 
 using Greys = std::vector<int>;
@@ -72,6 +74,28 @@ TEST(Filters, WhatACutOutHidesNeverShows) {
         constexpr auto kAsSeen = QImage::Format_ARGB32_Premultiplied;
         EXPECT_TRUE(onBlack.convertToFormat(kAsSeen) == onPink.convertToFormat(kAsSeen))
             << effect.name.toStdString();
+    }
+}
+
+// An eraser's remains, or what other programs put under a soft edge.
+TEST(Filters, MeansLeaveOutWhatIsTooFaintToBeSeen) {
+    const QStringList means{u"模糊"_s,     u"风化"_s,         u"马赛克"_s,
+                            u"碎片模糊"_s, u"色彩柔边平化"_s, u"保留轮廓的柔边平化颜色"_s,
+                            u"柔滑"_s};
+    const auto isSeen = [](int x, int y) { return GetDistance(QPoint(x, y), QPoint(30, 25)) <= 18; };
+    for (const ListedEffect& effect : AllEffects(Sliders::Start)) {
+        if (!means.contains(effect.name)) continue;
+        for (const QRgb remains : {0x03000000u, 0x0700ff00u, 0x05ff80ffu}) {
+            QImage picture = Painted(60, 50, [&](int x, int y) { return isSeen(x, y) ? kBrown : remains; });
+            effect.apply(picture);
+            int strays = 0;
+            // A contour on the remains themselves reaches two pixels to the left.
+            for (int y = 0; y < 50; ++y)
+                for (int x = 0; x < 58; ++x)
+                    strays += isSeen(x, y) && isSeen(x + 2, y) && picture.pixel(x, y) != kBrown;
+            EXPECT_EQ(strays, 0) << effect.name.toStdString() << std::hex << remains;
+            EXPECT_EQ(picture.pixel(0, 0), remains) << effect.name.toStdString();
+        }
     }
 }
 

@@ -142,6 +142,12 @@ void ApplySpray(QImage& picture, const ClarityFilter& filter) {
     SprayImage(picture, Side(filter.horizontal, 5, 3), Side(filter.vertical, 5, 3), random);
 }
 
+template <void (*kMode)(QImage&, const ClarityFilter&)>
+void FromWhatIsSeen(QImage& picture, const ClarityFilter& filter) {
+    WithoutHiddenColors(
+        picture, [&] { kMode(picture, filter); }, kFaintestInMeans);
+}
+
 }  // namespace
 
 const std::vector<ClarityMode>& ClarityModes() {
@@ -149,18 +155,18 @@ const std::vector<ClarityMode>& ClarityModes() {
     static const std::vector<ClarityMode> rows = {
         {u"无"_s},
         {u"锐化"_s, kDegree, ApplySharpen},
-        {u"模糊"_s, kDegree, ApplyBoxBlur},
-        {u"风化"_s, kDegree, ApplyWeathering},
+        {u"模糊"_s, kDegree, FromWhatIsSeen<ApplyBoxBlur>},
+        {u"风化"_s, kDegree, FromWhatIsSeen<ApplyWeathering>},
         {u"波纹"_s, kSpan, ApplyRipple},
         {u"锥形"_s, kRange, ApplyCone},
         {u"漩涡"_s, kRange, ApplySwirl},
         {u"径向缩放"_s, kSpan, ApplyRadialZoom},
         {u"径向模糊"_s, kSpan, ApplyRadialBlur},
         {u"油画"_s, kDegree, ApplyOilPaint},
-        {u"马赛克"_s, kDegree, ApplyMosaic},
+        {u"马赛克"_s, kDegree, FromWhatIsSeen<ApplyMosaic>},
         {u"玻璃片"_s, kDegree, ApplyGlassBlocks},
         {u"模糊玻璃"_s, kDegree, ApplyJitter},
-        {u"碎片模糊"_s, kDegree, ApplySpray},
+        {u"碎片模糊"_s, kDegree, FromWhatIsSeen<ApplySpray>},
     };
     return rows;
 }

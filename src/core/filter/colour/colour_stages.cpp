@@ -4,6 +4,7 @@
 #include "core/effect/oil_paint.h"
 #include "core/filter/color_mix.h"
 #include "core/filter/colour/colour_filter.h"
+#include "core/filter/hidden_colors.h"
 #include "core/filter/hsv_pass.h"
 #include "core/picture/box_mean.h"
 
@@ -38,7 +39,8 @@ void ApplyBrightnessShrink(QImage& picture, int amount) {
 
 QImage BlockMeans(QImage picture, int amount) {
     const int side = std::max(4, amount / 8);
-    BoxBlur(picture, side, side);
+    WithoutHiddenColors(
+        picture, [&] { BoxBlur(picture, side, side); }, kFaintestInMeans);
     return picture;
 }
 

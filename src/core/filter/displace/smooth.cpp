@@ -3,6 +3,7 @@
 #include "core/base/geometry.h"
 #include "core/filter/displace/displace_effects.h"
 #include "core/filter/displace/edge_filter.h"
+#include "core/filter/hidden_colors.h"
 #include "core/picture/box_mean.h"
 
 // Around each edge a soft disc brings the sharp picture back. Seen from one pixel, each edge within reach
@@ -60,7 +61,8 @@ CMaskBitmap MildEdges(QImage picture, int strength) {
 void ApplySmooth(QImage& picture, const DisplaceFilter& filter) {
     constexpr int kMostWithEdges = 98;
     const QImage before = picture;
-    BoxBlur(picture, 2 * kRadius, 2 * kRadius);
+    WithoutHiddenColors(
+        picture, [&] { BoxBlur(picture, 2 * kRadius, 2 * kRadius); }, kFaintestInMeans);
     if (filter.SmoothStrength > kMostWithEdges) return;
 
     const CMaskBitmap edges = MildEdges(before, filter.SmoothStrength);
