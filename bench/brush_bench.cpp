@@ -52,7 +52,7 @@ void AddRetouchRows() {
         RenderHealingBrush(t, s, p, {500, 0}, true, 0);
     });
     Move("history", 16, kHistoryStencil, 20,
-         [](T t, S s, QPoint p) { RenderHistoryBrush(t, s, p, earlier, 127, 0); });
+         [](T t, S s, QPoint p) { RenderHistoryBrush(t, s, p, earlier, 127, 0, 127); });
     Move("glass pen", 16, kRayStencil, 20,
          [](T t, S s, QPoint p) { RenderGlassPen(t, s, p, t.picture, 127); });
     Move("art history", 50, {}, 20,

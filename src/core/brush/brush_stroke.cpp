@@ -132,6 +132,7 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
         const int row = y - place.top();
         const uint8_t* strengths = coverage.data() + static_cast<size_t>(row) * tip.width();
         uint8_t* most = covered ? covered + y * target.covered->bytesPerLine() : nullptr;
+        BrushDab here = dab;
         for (int x = std::max(place.left(), area.left()); x <= std::min(place.right(), area.right()); ++x) {
             const int column = x - place.left();
             const int strength = strengths[column];
@@ -141,9 +142,10 @@ QRect RenderBrushStroke(const StrokeTarget& target, const QImage& tip, const Bru
                 continue;
             QRgb& pixel = rows[y][x];
             const QRgb under = fromPicture ? before[y][x] : pixel;
+            if (dab.bias && !fromPicture) here.bias = BiasAt({x, y}, *dab.bias);
             const std::optional<QRgb> painted =
-                plain ? LayDab(under, dab.color, strength, dab)
-                      : PaintPixel(s, before[y][x], under, tips[row][column], dab, strength, opacity);
+                plain ? LayDab(under, dab.color, strength, here)
+                      : PaintPixel(s, before[y][x], under, tips[row][column], here, strength, opacity);
             if (!painted) continue;
             pixel = *painted;
             if (most) most[x] = static_cast<uint8_t>(strength);

@@ -6,7 +6,7 @@ QRect RenderGlassPen(const StrokeTarget& target, const Stencil& stencil, QPoint 
     return WalkRays(target, stencil, center, [&](QPoint rim) {
         return [strength, color = NearestPixel(source, rim)](QRgb pixel, int) {
             return strength > kReplacesAbove ? color
-                                             : MixColors(pixel, color, strength * qAlpha(color) / 255);
+                                             : MixColorsRounded(pixel, color, strength * qAlpha(color) / 255);
         };
     });
 }

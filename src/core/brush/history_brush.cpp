@@ -52,7 +52,7 @@ std::optional<QRgb> EdgeColor(const QImage& picture, QPoint at, const ArtHistory
 }  // namespace
 
 QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPoint center,
-                         const Snapshot& snapshot, int opacity, int mode) {
+                         const Snapshot& snapshot, int opacity, int mode, int bias) {
     return WalkDab(target, stencil, center, [&](const DabPlace& place) {
         const QPoint at = place.at + snapshot.offset;
         if (!snapshot.picture.valid(at)) return place.pixel;
@@ -62,8 +62,7 @@ QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPo
             earlier = WithAlphaOf(earlier, place.pixel);
         }
         const QRgb then = InMode(mode, earlier, PixelOf(target.before, place.at));
-        const QRgb faded = CrossFade(then, place.pixel, 255 - stencil.Fade(255, place.distance));
-        return CrossFade(faded, place.pixel, 255 - opacity);
+        return CrossFade(place.pixel, then, stencil.Fade(opacity, place.distance), BiasAt(place.at, bias));
     });
 }
 

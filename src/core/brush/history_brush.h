@@ -24,9 +24,9 @@ struct Snapshot {
 constexpr StencilRule kHistoryStencil{.darkest = 2};
 
 // Brings the snapshot back, its alpha too: by the opacity (0 … 255) at the centre, less towards the rim. What
-// has come to lie beside it since stays. The mode is a row of ModeList::Pixel.
+// has come to lie beside it since stays. The mode is a row of ModeList::Pixel, the bias a dab's own.
 QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPoint center,
-                         const Snapshot& snapshot, int opacity, int mode);
+                         const Snapshot& snapshot, int opacity, int mode, int bias);
 
 enum class ArtStyle { Soft, Hard, Hollow, Flat, Blocks };
 

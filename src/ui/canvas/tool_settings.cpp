@@ -11,6 +11,11 @@ void ToolSettings::Choose(ToolId tool) {
     emit OptionsChanged();
 }
 
+int ToolSettings::TakeBias() {
+    constexpr int kStep = 158;  // leads through all 255, and spreads any few in a row evenly
+    return std::exchange(nextBias, (nextBias + kStep) % 255);
+}
+
 void ToolSettings::SetForeground(QRgb color) {
     options.foreground = color;
     emit ColorsChanged();

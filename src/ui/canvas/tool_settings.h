@@ -15,9 +15,10 @@ class ToolSettings : public QObject {
 
     ToolOptions options;
 
-    // How the next dab of the brush rounds. This goes on from stroke to stroke and from tool to tool, or
-    // faint clicks between which a colour is taken would never add up.
+    // How the next dab of a brush rounds. This goes on from stroke to stroke and from tool to tool, or faint
+    // clicks between which a colour is taken would never add up.
     int nextBias = 127;
+    int TakeBias();
 
     ToolId Current() const { return m_current; }
     void Choose(ToolId tool);

@@ -121,6 +121,30 @@ TEST(BrushStroke, AFaintOneEndsInItsVeryColour) {
         }
 }
 
+// On skin the eye sees a rib of one level. Each line of the stroke is even, whatever the tip.
+TEST(BrushStroke, AFaintSoftOneHasNoRibs) {
+    const QImage tip = Painted(
+        61, 61, [](int x, int y) { return Grey(ClampToByte(255 - 255 * std::hypot(x - 30, y - 30) / 30)); });
+    for (const int opacity : {5, 7}) {
+        Canvas canvas(qRgb(225, 180, 160), 400, 80);
+        std::vector<BrushDab> way;
+        for (int i = 0; i < 107; ++i)
+            way.push_back({.center = {40 + 3 * i, 40}, .color = qRgb(120, 60, 200), .bias = i * 158 % 255});
+        RenderBrushStroke({canvas.picture, canvas.picture}, tip, canvas.settings, way, opacity);
+        for (const int slant : {0, -1, 1}) {
+            double least = 255, most = 0;
+            for (int x = 100; x < 300; ++x) {
+                double mean = 0;
+                for (int y = -25; y <= 25; ++y)
+                    mean += qGreen(canvas.picture.pixel(x + slant * y, 40 + y)) / 51.0;
+                least = std::min(least, mean);
+                most = std::max(most, mean);
+            }
+            EXPECT_LT(most - least, 0.9) << opacity << ", " << slant;
+        }
+    }
+}
+
 TEST(BrushStroke, MixesByCoverage) {
     Canvas canvas(0xffffffff);
     canvas.Dab({100, 100}, qRgb(0, 0, 0), 127);

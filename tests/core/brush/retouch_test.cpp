@@ -89,7 +89,7 @@ const std::pair<const char*, std::function<QRect(T, I, QPoint)>> kAllDabs[] = {
      }},
     {"history",
      [](T t, I tip, QPoint p) {
-         return RenderHistoryBrush(t, Stencil(tip, kHistoryStencil), p, Stripes(), 255, 0);
+         return RenderHistoryBrush(t, Stencil(tip, kHistoryStencil), p, Stripes(), 255, 0, 127);
      }},
     {"art", [](T t, I tip, QPoint p) { return RenderArtHistoryBrush(t, Stencil(tip), p, Stripes(), {}); }},
     {"glass",
@@ -195,22 +195,26 @@ TEST(Focus, BlurTakesNothingFromBeyondTheEdgeOrFromEmptyPlaces) {
     EXPECT_EQ(dot.At(50), Grey(166));  // 100/255 of the way to 255/9
 }
 
-TEST(Focus, RubbingDoesNotDarken) {
+TEST(Rubbing, DoesNotDarken) {
     const Stencil stencil(Tip(40));
     const auto green = [](const QImage& picture) {
         int sum = 0;
         for (int i = 0; i < 400; ++i) sum += qGreen(picture.pixel(40 + i % 20, 40 + i / 20));
         return sum / 400.0;
     };
-    Sheet blurred(0), smudged(0);
-    const StrokeTarget blur = blurred.Speckle().Stroke(), smudge = smudged.Speckle().Stroke();
+    Sheet blurred(0), smudged(0), drawn(0);
+    const StrokeTarget blur = blurred.Speckle().Stroke(), smudge = smudged.Speckle().Stroke(),
+                       draw = drawn.Speckle().Stroke();
+    const Stencil drop(Tip(40), kRayStencil);
     SmudgeColors carried = PickUpSmudge(smudged.picture, stencil, {30, 50});
     for (int x = 30; x < 70; ++x) {
         RenderBlur(blur, stencil, {x, 50}, 100, 0);
         RenderSmudge(smudge, stencil, {x, 50}, carried, 50, 0);
+        RenderGlassPen(draw, drop, {x, 50}, draw.before, 20);
     }
     EXPECT_NEAR(green(blurred.picture), green(blurred.before), 2);
     EXPECT_NEAR(green(smudged.picture), green(smudged.before), 2.2);
+    EXPECT_NEAR(green(drawn.picture), green(drawn.before), 2.2);
 }
 
 // However strongly it is smudged: over whole levels alone, the last ones would go on for ever.
@@ -249,14 +253,37 @@ TEST(HistoryBrush, FadesAndBringsErasedPlacesBack) {
     const Snapshot white{NewPicture(100, 100, kWhite), {}};
     const Stencil stencil(Tip(21), kHistoryStencil);
     Sheet sheet(kBlack), erased(0), untouched(kOrange);
-    RenderHistoryBrush(sheet.Stroke(), stencil, kMiddle, white, 255, 0);
+    RenderHistoryBrush(sheet.Stroke(), stencil, kMiddle, white, 255, 0, 127);
     EXPECT_EQ(sheet.At(50), kWhite);
     EXPECT_EQ(sheet.At(53), Grey(170));
     EXPECT_EQ(sheet.At(59), kBlack);
-    RenderHistoryBrush(erased.Stroke(), stencil, kMiddle, white, 255, 0);
+    RenderHistoryBrush(erased.Stroke(), stencil, kMiddle, white, 255, 0, 127);
     EXPECT_EQ(erased.At(53), qRgba(255, 255, 255, 170));
-    RenderHistoryBrush(untouched.Stroke(), stencil, kMiddle, white, 0, 0);
+    RenderHistoryBrush(untouched.Stroke(), stencil, kMiddle, white, 0, 0, 127);
     EXPECT_EQ(untouched.picture, untouched.before);
+}
+
+TEST(HistoryBrush, AFaintOneBringsBackTheVeryColour) {
+    constexpr QRgb kSkin = qRgb(225, 180, 160);
+    const Snapshot skin{NewPicture(100, 100, kSkin), {}};
+    const Stencil stencil(Tip(21), kHistoryStencil);
+    for (const QRgb ground : {kWhite, qRgb(60, 120, 40), 0u, qRgba(40, 60, 90, 130)})
+        for (const int opacity : {5, 12, 25}) {
+            Sheet sheet(ground);
+            const StrokeTarget stroke = sheet.Stroke();
+            const auto rub = [&](int dabs) {
+                for (int i = 0; i < dabs; ++i)
+                    RenderHistoryBrush(stroke, stencil, kMiddle, skin, opacity, 0, i * 158 % 255);
+            };
+            rub(qRound(255 * std::log(2) / opacity));
+            if (qAlpha(ground) == 255) {
+                EXPECT_LE(ColorStep(sheet.At(50), MixColors(ground, kSkin, 128)), 4) << opacity;
+            } else {
+                EXPECT_NEAR(qAlpha(sheet.At(50)), (qAlpha(ground) + 255) / 2, 7) << opacity;
+            }
+            rub(255 * 20);
+            EXPECT_EQ(sheet.At(50), kSkin) << opacity;
+        }
 }
 
 TEST(ArtHistoryBrush, StampsTheBrighterColorOnEdges) {
@@ -439,7 +466,8 @@ TEST(Modes, MeanTheSameInToolsThatCopy) {
         for (int dab = 0; dab < 20; ++dab) {
             RenderCloneStamp(clone, Stencil(Tip(21), kCloneStencil), kMiddle, {-40, 0}, 100, c.mode);
             RenderHealingBrush(heal, Stencil(Tip(21), kCloneStencil), kMiddle, {-40, 0}, false, c.mode);
-            RenderHistoryBrush(recall, Stencil(Tip(21), kHistoryStencil), kMiddle, {laid, {}}, 255, c.mode);
+            RenderHistoryBrush(recall, Stencil(Tip(21), kHistoryStencil), kMiddle, {laid, {}}, 255, c.mode,
+                               127);
         }
         BucketFill fill;
         fill.pattern = laid;

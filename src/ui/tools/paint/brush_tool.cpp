@@ -2,7 +2,6 @@
 
 #include <QDateTime>
 #include <cstdlib>
-#include <utility>
 
 #include "core/brush/multi_tip.h"
 #include "core/tools/tool_brush.h"
@@ -16,11 +15,6 @@ using namespace Qt::Literals::StringLiterals;
 namespace {
 constexpr int kSprayTime = 100;  // milliseconds
 constexpr int kDotRadius = 5;    // of the way that a changing brush shows, in pixels of the window
-
-int TakeBias(ToolSettings& settings) {
-    constexpr int kStep = 158;  // leads through all 255, and spreads any few in a row evenly
-    return std::exchange(settings.nextBias, (settings.nextBias + kStep) % 255);
-}
 
 // The system hands such memory out empty, place by place as the stroke gets there.
 QImage NothingCovered(const QSize& size) {
@@ -49,7 +43,7 @@ bool ToolBrush::Begin(const CanvasEvent& event) {
     if (m_tip.isNull()) return false;
     if (m_brush.fromPicture) {
         m_covered = NothingCovered(Before().size());
-        m_bias = TakeBias(Settings());
+        m_bias = Settings().TakeBias();
     }
     m_opacity = PercentToByte(m_brush.maxOpacity);
     m_color = Options().foreground;
@@ -71,7 +65,7 @@ QRgb ToolBrush::PixelAt(const QImage& painted, QPoint point) const {
 // Dabs that start from the layer as it was don't add up, but such strokes do.
 std::optional<int> ToolBrush::NextBias() {
     if (Settings().Current() == kToolColorReplace) return {};
-    if (!m_brush.fromPicture) m_bias = TakeBias(Settings());
+    if (!m_brush.fromPicture) m_bias = Settings().TakeBias();
     return m_bias;
 }
 

@@ -52,7 +52,7 @@ TipTool::DabFunction ToolHistoryBrush::Prepare(const CanvasEvent&, const QImage&
     if (!snapshot) return {};
     const int opacity = PercentToByte(Options().m_nHistoryBrushOpacity), mode = Options().m_nHistoryBrushMode;
     return [=, this, stencil = Stencil(tip, kHistoryStencil)](QPoint center) {
-        return RenderHistoryBrush(Target(), stencil, center, *snapshot, opacity, mode);
+        return RenderHistoryBrush(Target(), stencil, center, *snapshot, opacity, mode, Settings().TakeBias());
     };
 }
 
