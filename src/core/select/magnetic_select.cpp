@@ -20,8 +20,7 @@ CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, i
         const QRgb* row = ReadRows(layer)[press.y()];
         for (int i = 0, x = press.x(); i <= width && x >= 0 && x < layer.width(); ++i, x += direction) {
             const int step = PixelStep(row[x], row[press.x()]);
-            // Beside an empty place all that is there stands out alike: the nearer side counts.
-            side.strongest = std::max(side.strongest, step > 255 ? step + width - i : step);
+            side.strongest = std::max(side.strongest, step);
             if (step > contrast) {
                 side.distance = i;
                 break;
@@ -30,8 +29,12 @@ CMagnaticSelect::CMagnaticSelect(const QImage& layer, QPoint press, int width, i
         return side;
     };
     const Side left = scan(-1), right = scan(1);
-    const bool toRight =
-        right.strongest != left.strongest ? right.strongest > left.strongest : right.distance > left.distance;
+    // The end of what is there is no stronger than an edge between colours: the nearer one counts.
+    const bool isEnd = std::max(left.strongest, right.strongest) > 255;
+    const bool isRightNearer = right.distance > 0 && (left.distance == 0 || right.distance < left.distance);
+    const bool toRight = isEnd                               ? isRightNearer
+                         : right.strongest != left.strongest ? right.strongest > left.strongest
+                                                             : right.distance > left.distance;
     // The corner on the left of the first other pixel to the right, or on the right of that to the left.
     m_shift.setX(toRight ? right.distance : std::min(0, 1 - left.distance));
     m_end = press + m_shift;

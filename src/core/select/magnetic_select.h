@@ -12,7 +12,8 @@
 class CMagnaticSelect {
   public:
     // `width` is how far an edge may lie from the mouse, `contrast` how much a channel must change there. The
-    // outline begins at the strongest step beside the press, and the mouse is followed at that distance.
+    // outline begins at the strongest step beside the press, or at the nearer one where what is there ends,
+    // and the mouse is followed at that distance.
     CMagnaticSelect(const QImage& layer, QPoint press, int width, int contrast);
 
     void MoveTo(QPoint point);

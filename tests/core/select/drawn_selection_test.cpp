@@ -98,8 +98,13 @@ TEST(DrawnSelections, HoldOnToBlackLettersOnTheirOwnLayer) {
     // Of two letters, the nearer one.
     for (int y = 0; y < 160; ++y) layer.setPixel(125, y, 0xff000000);
     EXPECT_EQ(CMagnaticSelect(layer, {103, 70}, 38, 30).Outline().front(), QPoint(100, 70));
+    // Beside a light part of a letter, that part, though the letter's own end is the stronger edge.
+    for (int y = 60; y < 80; ++y)
+        for (int x = 70; x < 80; ++x) layer.setPixel(x, y, 0xffc0c0c0);
+    EXPECT_EQ(CMagnaticSelect(layer, {83, 70}, 30, 30).Outline().front(), QPoint(80, 70));
+    EXPECT_EQ(CMagnaticSelect(layer, {96, 70}, 30, 30).Outline().front(), QPoint(100, 70));
     CObjSelect selection;
-    SelectBrushStroke(selection, layer, {65, 60}, {70, 75}, Combine::New);
+    SelectBrushStroke(selection, layer, {85, 90}, {90, 105}, Combine::New);
     EXPECT_TRUE(selection.IsValid() && letter.contains(selection.GetRect()));
 }
 
