@@ -125,6 +125,7 @@ CFileSaveAsTiffDlg::CFileSaveAsTiffDlg(const QImage& picture, bool isCmyk, QWidg
     QAbstractButton* jpeg = m_packings->button(static_cast<int>(TiffPacking::Jpeg));
     jpeg->setEnabled(holds.Ok());
     jpeg->setToolTip(holds ? u"文件小，但会损失一点细节"_s : holds.Reason());
+    if (isCmyk) AddWhiteNote(picture);
 }
 
 TiffOptions CFileSaveAsTiffDlg::Options() const {

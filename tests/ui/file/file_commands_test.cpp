@@ -354,7 +354,10 @@ TEST(SaveOptions, SayWhatBecomesOfTransparentPlaces) {
         };
         CFileSaveAsJpegDlg jpeg(picture);
         CFileSaveAsBmpDlg bmp(picture);
+        CFileSaveAsTiffDlg tiff(picture, false), inks(picture, true);
         EXPECT_EQ(isTold(jpeg), !isOpaque);
+        EXPECT_EQ(isTold(inks), !isOpaque);
+        EXPECT_FALSE(isTold(tiff));
         EXPECT_EQ(isTold(bmp), !isOpaque);
         bmp.findChildren<QRadioButton*>().last()->click();
         EXPECT_FALSE(isTold(bmp)) << "32 bits hold them";

@@ -106,6 +106,13 @@ TEST_F(NewDialog, ConvertsLengths) {
     Choose(u"分辨率"_s, u"像素/厘米"_s);
     EXPECT_EQ(Shown(u"分辨率"_s), u"118"_s);
     EXPECT_EQ(dialog->Setup().ppi, 300);
+    auto* resolution = Field(u"分辨率"_s)->findChild<QSpinBox*>();
+    resolution->setFocus();
+    resolution->selectAll();
+    QTest::keyClicks(resolution, u"118.11"_s);
+    QTest::keyClick(resolution, Qt::Key_Tab);
+    EXPECT_EQ(Shown(u"分辨率"_s), u"118"_s);
+    EXPECT_EQ(dialog->Setup().ppi, 300) << "what is shown has not changed";
 
     Type(u"高度"_s, u"0"_s);
     EXPECT_EQ(Size().height(), 1);

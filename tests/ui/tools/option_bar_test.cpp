@@ -161,6 +161,8 @@ TEST(OptionBar, TypedNumbersCountOnceAndWithinTheirRange) {
     EXPECT_EQ(p.Options().m_nPencilOpacity, 30);
     p.Type(&O::m_nPencilOpacity, u"4711"_s);
     EXPECT_EQ(p.Options().m_nPencilOpacity, 100);
+    p.Type(&O::m_nPencilOpacity, u"42.5"_s);
+    EXPECT_EQ(p.Options().m_nPencilOpacity, 42);
 }
 
 TEST(OptionBar, TheBrushFollowsItsBarAndKeepsItsOtherSettings) {
