@@ -22,6 +22,7 @@ struct Taps {
     std::vector<int> at;  // count entries a target pixel; -1 beside the layer
 
     Taps(double origin, double step, int targets, int layerOrigin, int layerSize) {
+        origin += kPastTheEdge;
         const double from = (layerOrigin - origin) / step, to = (layerOrigin + layerSize - origin) / step;
         count = std::clamp(static_cast<int>(std::ceil(step - 0.01)), 1, 4);
         // With a single tap a target pixel belongs to the layer when its middle does.

@@ -2,11 +2,12 @@
 
 #include <cmath>
 
+#include "core/document/compositor.h"
 #include "ui/canvas/tool_settings.h"
 #include "ui/canvas/view.h"
 
 QPoint ViewMap::PixelAt(const QPointF& view) const {
-    const QPointF canvas = ToCanvas(view);
+    const QPointF canvas = ToCanvas(view) + QPointF(kPastTheEdge, kPastTheEdge);
     return QPoint(static_cast<int>(std::floor(canvas.x())), static_cast<int>(std::floor(canvas.y())));
 }
 

@@ -54,6 +54,24 @@ TEST(Compositor, PlacesHidesAndScales) {
     EXPECT_EQ(Flatten(document).pixel(4, 4), Gray(0));
 }
 
+// At 125 % the middles of some target pixels fall between two pixels of the picture.
+TEST(Compositor, APartLooksAsItDoesInTheWhole) {
+    QImage lines = NewPicture(300, 300);
+    for (int y = 0; y < 300; ++y)
+        for (int x = 0; x < 300; ++x) lines.setPixel(x, y, Gray(x % 2 * 200 + y % 2 * 50));
+    const CVEMODoc document(lines, {});
+    const auto part = [&](const QRect& target) {
+        const QRectF canvas(QPointF(target.topLeft()) / 1.25, QSizeF(target.size()) / 1.25);
+        return Compose(document, canvas, target.size());
+    };
+    const QImage whole = part({0, 0, 300, 300});
+    for (int at = 0; at < 100; ++at)
+        for (const int side : {7, 11, 50, 160}) {
+            const QRect target(at, at, side, side);
+            EXPECT_EQ(part(target), whole.copy(target)) << at << ", " << side;
+        }
+}
+
 TEST(Compositor, AHiddenGroundKeepsItsSizeInTheFile) {
     CVEMODoc document(NewPicture(9, 7, Gray(90)), {});
     document.AddLayer(std::make_unique<CLayerImage>(NewPicture(2, 2, Gray(50))), {}).offset = {3, 4};

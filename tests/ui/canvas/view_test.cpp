@@ -65,6 +65,20 @@ TEST(View, ZoomingStaysOnThePixelUnderThePointer) {
     }
 }
 
+// At 125 % the middles of some of the window's pixels fall between two pixels of the picture.
+TEST(View, WhatIsClickedIsWhatIsShown) {
+    Program program;
+    QImage picture = NewPicture(3000, 2000);
+    for (int y = 0; y < 2000; ++y)
+        for (int x = 0; x < 3000; ++x) picture.setPixel(x, y, qRgb(x % 256, y % 256, 0));
+    CVEMOView& view = program.Add(picture);
+    view.SetZoom(1.25);
+    view.CenterOn({400, 300});
+    const QImage shown = view.viewport()->grab().toImage();
+    for (int y = 0; y < shown.height(); ++y)
+        ASSERT_EQ(picture.pixel(view.EventAt(QPoint(300, y)).canvas), shown.pixel(300, y)) << y;
+}
+
 TEST(View, ACutPictureStaysWhereItCanAndIsCentredWhenItFits) {
     Program program;
     CVEMOView& view = program.Add(NewPicture(3000, 2000, kWhite));
