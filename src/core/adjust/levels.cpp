@@ -4,10 +4,8 @@
 
 namespace {
 
-// Whether a white that was picked may stay where it is, and not the black, while a grey is led to grey.
-bool IsWhiteAHold(QRgb grey, QRgb black, QRgb white) {
-    if ((white & RGB_MASK) == RGB_MASK || 2 * ChannelSum(grey) >= ChannelSum(black) + ChannelSum(white))
-        return false;
+// Of a picked white and the black, whether the white is the one to stay what it is while a grey becomes grey.
+bool IsWhiteTheBetterHold(QRgb grey, QRgb black, QRgb white) {
     // How far the channels are apart: the largest value by the smallest.
     const auto spread = [&](double (*of)(int grey, int black, int white)) {
         const auto [least, most] = std::minmax({of(qRed(grey), qRed(black), qRed(white)),
@@ -29,25 +27,28 @@ bool IsWhiteAHold(QRgb grey, QRgb black, QRgb white) {
 }  // namespace
 
 void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
-    const bool keepsWhite = IsWhiteAHold(grey, black, white);
-    const QRgb kept = keepsWhite ? white : black;
     struct Channel {
         ChannelLevels& levels;
-        int level, kept;
+        int level, black, white;
         double Slope() const { return (levels.white - levels.black) / 255.0; }
     };
-    const Channel channels[] = {{options.red, qRed(grey), qRed(kept)},
-                                {options.green, qGreen(grey), qGreen(kept)},
-                                {options.blue, qBlue(grey), qBlue(kept)}};
+    const Channel channels[] = {{options.red, qRed(grey), qRed(black), qRed(white)},
+                                {options.green, qGreen(grey), qGreen(black), qGreen(white)},
+                                {options.blue, qBlue(grey), qBlue(black), qBlue(white)}};
     double meeting = 0;
     for (const Channel& c : channels) meeting += (c.level - c.levels.black) / c.Slope();
     meeting /= 3;
+    // Below the black point a grey would be led past the black, and whole channels would go out.
+    const bool isFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
+    const bool keepsWhite = (white & RGB_MASK) != RGB_MASK && isFarther &&
+                            (meeting < 0 || IsWhiteTheBetterHold(grey, black, white));
     for (const Channel& c : channels) {
+        const int kept = keepsWhite ? c.white : c.black;
         const auto distance = [&](double level) {
-            return std::max(keepsWhite ? c.kept - level : level - c.kept, 1.0);
+            return std::max(keepsWhite ? kept - level : level - kept, 1.0);
         };
         c.levels.castGain = distance(c.levels.black + meeting * c.Slope()) / distance(c.level);
-        c.levels.castPivot = c.kept;
+        c.levels.castPivot = kept;
     }
 }
 

@@ -41,6 +41,20 @@ QRect PaintArtStamp(const StrokeTarget& target, const Stencil& stencil, QPoint c
     });
 }
 
+// A mix by a `weight` of 255² parts in which the alpha moves too; each colour counts as much as it is
+// visible. All of it is rounded down after `bias`/255 is added.
+QRgb CrossFadeFinely(QRgb from, QRgb to, int weight, int bias) {
+    constexpr int kAll = 255 * 255;
+    const qint64 kept = qint64(qAlpha(from)) * (kAll - weight), taken = qint64(qAlpha(to)) * weight;
+    const qint64 whole = kept + taken;
+    if (whole == 0) return weight == kAll ? to : from;
+    const auto mix = [=](int s, int c) {
+        return static_cast<int>((s * kept + c * taken + whole * bias / 255) / whole);
+    };
+    return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
+                 static_cast<int>((whole + 255 * bias) / kAll));
+}
+
 // The colour of the edge between a pixel and the next; nothing where they are alike.
 std::optional<QRgb> EdgeColor(const QImage& picture, QPoint at, const ArtHistory& art) {
     const auto left = VisiblePixel(picture, at), right = VisiblePixel(picture, at + QPoint(1, 0));
@@ -62,7 +76,8 @@ QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPo
             earlier = WithAlphaOf(earlier, place.pixel);
         }
         const QRgb then = InMode(mode, earlier, PixelOf(target.before, place.at));
-        return CrossFade(place.pixel, then, stencil.Fade(opacity, place.distance), BiasAt(place.at, bias));
+        return CrossFadeFinely(place.pixel, then, stencil.Fade(255, place.distance) * opacity,
+                               BiasAt(place.at, bias));
     });
 }
 

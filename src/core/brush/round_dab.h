@@ -83,11 +83,10 @@ inline QRgb NearestPixel(const QImage& picture, QPoint at) {
                    {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
 }
 
-// A mix in which the alpha moves too; each colour counts as much as it is visible. All is rounded down after
-// `bias`/255 is added.
-inline QRgb CrossFade(QRgb from, QRgb to, int weight, int bias = 0) {
+// A mix in which the alpha moves too; each colour counts as much as it is visible.
+inline QRgb CrossFade(QRgb from, QRgb to, int weight) {
     const int kept = qAlpha(from) * (255 - weight), taken = qAlpha(to) * weight;
     if (qAlpha(from) == qAlpha(to) || kept + taken == 0)
-        return WithAlphaOf(MixColors(from, to, weight, bias), weight == 255 ? to : from);
-    return WithAlpha(MixColors(from, to, taken * 255 / (kept + taken), bias), (kept + taken + bias) / 255);
+        return WithAlphaOf(MixColors(from, to, weight), weight == 255 ? to : from);
+    return WithAlphaOf(MixColors(from, to, taken * 255 / (kept + taken)), QRgb((kept + taken) / 255) << 24);
 }

@@ -71,6 +71,10 @@ TEST(Corrections, Levels) {
          {qRgb(60, 50, 40), qRgb(120, 100, 80), qRgb(30, 25, 20)},
          {Gray(11), Gray(71), kBlack}},
         {levels({.black = 70, .greyColor = qRgb(60, 50, 40)}), {qRgb(180, 150, 120)}, {Gray(110)}},
+        // The points have cut the grey off: no channel goes out for it.
+        {levels({.black = 90, .greyColor = qRgb(80, 70, 75), .whiteColor = qRgb(255, 190, 90)}),
+         {kBlack, kWhite},
+         {kBlack, kWhite}},
         // A black that was picked before stays black, and what lies between the two becomes grey.
         {levels({.blackColor = qRgb(51, 0, 0), .greyColor = qRgb(131, 60, 80)}),
          {qRgb(51, 0, 0), qRgb(91, 30, 40), qRgb(131, 60, 80)},
