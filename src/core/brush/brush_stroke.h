@@ -30,13 +30,14 @@ struct BrushDab {
     std::optional<int> bias = {};
 };
 
-// How a dab rounds at one of its places. If all of them rounded alike, a soft faint stroke would have ribs;
-// so each goes through the same series from another start, which is scattered like noise.
+// How a dab with this bias rounds at one of its places. If all of them rounded alike, a faint soft stroke
+// would have ribs; so each begins elsewhere in the series, by a hash that looks like noise in every
+// direction.
 inline int BiasAt(QPoint place, int bias) {
-    uint32_t start = place.x() * 0x9e3779b1u + place.y() * 0x85ebca77u;
-    start = (start ^ start >> 15) * 0x2c1b3c6du;
-    start = (start ^ start >> 12) * 0x297a2d39u;
-    return static_cast<int>((bias + (start >> 16)) % 255);
+    uint32_t scatter = place.x() * 0x9e3779b1u + place.y() * 0x85ebca77u;
+    scatter = (scatter ^ scatter >> 15) * 0x2c1b3c6du;
+    scatter = (scatter ^ scatter >> 12) * 0x297a2d39u;
+    return static_cast<int>((bias + (scatter >> 16)) % 255);
 }
 
 // Lays dabs of the brush, one after the other, with an opacity of 0 … 255. Returns the rectangle that may

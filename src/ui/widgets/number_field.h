@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QValidator>
+#include <cmath>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -29,9 +30,10 @@ class NumberField : public SpinBox {
         text.remove(this->prefix()).remove(this->suffix());
         bool isNumber = false;
         const double typed = this->locale().toDouble(text.trimmed(), &isNumber);
-        if (isNumber && typed < this->minimum()) return this->minimum();
-        if (isNumber && typed > this->maximum()) return this->maximum();
-        if (isNumber && std::is_integral_v<Number>) return static_cast<Number>(typed);
+        if (!isNumber || std::isnan(typed)) return {};
+        if (typed < this->minimum()) return this->minimum();
+        if (typed > this->maximum()) return this->maximum();
+        if (std::is_integral_v<Number>) return static_cast<Number>(typed);
         return {};
     }
 };
