@@ -38,10 +38,12 @@ void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
     double meeting = 0;
     for (const Channel& c : channels) meeting += (c.level - c.levels.black) / c.Slope();
     meeting /= 3;
-    // Below the black point a grey would be led past the black, and whole channels would go out.
-    const bool isFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
-    const bool keepsWhite = (white & RGB_MASK) != RGB_MASK && isFarther &&
-                            (meeting < 0 || IsWhiteTheBetterHold(grey, black, white));
+    // Held at the black, a grey that the points cut off would be led past it, and whole channels would go
+    // out.
+    const bool isCutOff = meeting < 0;
+    const bool isWhiteFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
+    const bool keepsWhite = (white & RGB_MASK) != RGB_MASK && isWhiteFarther &&
+                            (isCutOff || IsWhiteTheBetterHold(grey, black, white));
     for (const Channel& c : channels) {
         const int kept = keepsWhite ? c.white : c.black;
         const auto distance = [&](double level) {

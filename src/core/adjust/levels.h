@@ -28,7 +28,7 @@ struct LevelsOptions {
 
 // Sets the gains that come first so that the points make a colour grey: each channel is led to where all
 // three meet behind them. The points may cut a channel off; what it would be goes on beyond them. The black
-// stays where it is, or a white that was picked, if it is the better hold.
+// stays where it is, or a white that was picked, if it is the better hold or the only one.
 void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white);
 
 // A level after that gain.

@@ -45,10 +45,9 @@ QRect PaintArtStamp(const StrokeTarget& target, const Stencil& stencil, QPoint c
 // visible. All of it is rounded down after `bias`/255 is added.
 QRgb CrossFadeFinely(QRgb from, QRgb to, int weight, int bias) {
     constexpr int kAll = 255 * 255;
-    const qint64 kept = qint64(qAlpha(from)) * (kAll - weight), taken = qint64(qAlpha(to)) * weight;
-    const qint64 whole = kept + taken;
+    const uint32_t kept = qAlpha(from) * (kAll - weight), taken = qAlpha(to) * weight, whole = kept + taken;
     if (whole == 0) return weight == kAll ? to : from;
-    const auto mix = [=](int s, int c) {
+    const auto mix = [=](int s, int c) {  // 32 bits just hold the sum
         return static_cast<int>((s * kept + c * taken + whole * bias / 255) / whole);
     };
     return qRgba(mix(qRed(from), qRed(to)), mix(qGreen(from), qGreen(to)), mix(qBlue(from), qBlue(to)),
