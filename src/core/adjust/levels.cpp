@@ -38,8 +38,7 @@ void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
     double meeting = 0;
     for (const Channel& c : channels) meeting += (c.level - c.levels.black) / c.Slope();
     meeting /= 3;
-    // Held at the black, a grey that the points cut off would be led past it, and whole channels would go
-    // out.
+    // With the black held, a grey that the points cut off would put out whole channels.
     const bool isCutOff = meeting < 0;
     const bool isWhiteFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
     const bool keepsWhite = (white & RGB_MASK) != RGB_MASK && isWhiteFarther &&

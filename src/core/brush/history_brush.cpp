@@ -43,7 +43,7 @@ QRect PaintArtStamp(const StrokeTarget& target, const Stencil& stencil, QPoint c
 
 // A mix by a `weight` of 255² parts in which the alpha moves too; each colour counts as much as it is
 // visible. All of it is rounded down after `bias`/255 is added.
-QRgb CrossFadeFinely(QRgb from, QRgb to, int weight, int bias) {
+QRgb CrossFade(QRgb from, QRgb to, int weight, int bias) {
     constexpr int kAll = 255 * 255;
     const uint32_t kept = qAlpha(from) * (kAll - weight), taken = qAlpha(to) * weight, whole = kept + taken;
     if (whole == 0) return weight == kAll ? to : from;
@@ -75,8 +75,8 @@ QRect RenderHistoryBrush(const StrokeTarget& target, const Stencil& stencil, QPo
             earlier = WithAlphaOf(earlier, place.pixel);
         }
         const QRgb then = InMode(mode, earlier, PixelOf(target.before, place.at));
-        return CrossFadeFinely(place.pixel, then, stencil.Fade(255, place.distance) * opacity,
-                               BiasAt(place.at, bias));
+        return CrossFade(place.pixel, then, stencil.Fade(255, place.distance) * opacity,
+                         BiasAt(place.at, bias));
     });
 }
 

@@ -82,11 +82,3 @@ inline QRgb NearestPixel(const QImage& picture, QPoint at) {
     return PixelOf(picture,
                    {std::clamp(at.x(), 0, picture.width() - 1), std::clamp(at.y(), 0, picture.height() - 1)});
 }
-
-// A mix in which the alpha moves too; each colour counts as much as it is visible.
-inline QRgb CrossFade(QRgb from, QRgb to, int weight) {
-    const int kept = qAlpha(from) * (255 - weight), taken = qAlpha(to) * weight;
-    if (qAlpha(from) == qAlpha(to) || kept + taken == 0)
-        return WithAlphaOf(MixColors(from, to, weight), weight == 255 ? to : from);
-    return WithAlphaOf(MixColors(from, to, taken * 255 / (kept + taken)), QRgb((kept + taken) / 255) << 24);
-}

@@ -84,8 +84,11 @@ QRgb Recolored(QRgb pixel, const CColorTriple& dominant) {
 
 QRgb Cover(QRgb pixel, QRgb cover, int weight, int mode) {
     if (mode != 0) return BlendPixel(mode, cover, pixel, 255 - weight);
-    return qAlpha(pixel) == qAlpha(cover) ? MixColorsRounded(pixel, cover, weight)
-                                          : CrossFade(pixel, cover, weight);
+    if (qAlpha(pixel) == qAlpha(cover)) return MixColorsRounded(pixel, cover, weight);
+    // The alpha moves, too, and each colour counts as much as it is visible.
+    const int kept = qAlpha(pixel) * (255 - weight), taken = qAlpha(cover) * weight, whole = kept + taken;
+    if (whole == 0) return weight == 255 ? cover : pixel;
+    return WithAlpha(MixColors(pixel, cover, taken * 255 / whole), whole / 255);
 }
 
 }  // namespace

@@ -12,8 +12,8 @@ class CVEMODoc;
 // begins as `ground`; with a transparent ground it keeps the alpha of the picture.
 QImage Compose(const CVEMODoc& document, const QRectF& canvas, const QSize& size, QRgb ground = 0);
 
-// Of the canvas, in pixels. Where the middle of a result's pixel falls between two of the canvas, it always
-// shows the second, and not what this part rounds to. Whoever looks for the pixel that is shown adds it, too.
+// In pixels of the canvas. By it, a target pixel whose middle falls between two of them shows the second,
+// whichever part is wanted. Whoever looks for the pixel that is shown adds it, too.
 constexpr double kPastTheEdge = 1e-6;
 
 // What saving writes: all that the screen shows. A single layer that can't be seen is written as it is, so
