@@ -19,12 +19,13 @@ ByteTable ExposureTable(const ChannelLevels& points, double exposure, double gai
     const int floor = ClampToByte(exposure * kLevelsOfAStep);
     const int ceiling = 255 - ClampToByte(-exposure * kLevelsOfAStep);
     const double range = points.white - points.black;
-    return TableOf([=](int level) {
-        int x = ClampToByte((WithoutCast(level, points) - points.black) / range * 255 + 0.5);
+    const auto tone = [=](int level) {
+        int x = ClampToByte((level - points.black) / range * 255 + 0.5);
         if (x <= floor) x = ClampToByte(x + (floor - x) * floor / 255.0);
         if (x >= ceiling) x = ClampToByte(x + (ceiling - x) * (255 - ceiling) / 255.0);
-        return x * gain + 0.5;
-    });
+        return x * gain;
+    };
+    return TableOf([&](int level) { return WithoutCast(level, points, tone) + 0.5; });
 }
 
 }  // namespace
@@ -36,7 +37,7 @@ void ApplyExposure(QImage& picture, const ExposureOptions& options) {
     points.blue = PointsOf(options, qBlue);
     if (options.grey)
         TakeOutCast(*options.grey, points, options.black.value_or(0xff000000),
-                    options.white.value_or(0xffffffff));
+                    options.white.value_or(0xffffffff), options.darkest);
     const auto tableOf = [&](const ChannelLevels& channel) {
         return ExposureTable(channel, options.exposure, options.grey ? 1 : 2 * options.gamma);
     };

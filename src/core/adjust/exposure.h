@@ -14,6 +14,7 @@ struct ExposureOptions {
     std::optional<QRgb> black = {};
     std::optional<QRgb> grey = {};
     std::optional<QRgb> white = {};
+    QRgb darkest = qRgb(0, 0, 0);  // of the layer's tones
 };
 
 // Visible pixels only.

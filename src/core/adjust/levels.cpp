@@ -4,29 +4,44 @@
 
 namespace {
 
-// Of a picked white and the black, whether the white is the one to stay what it is while a grey becomes grey.
-bool IsWhiteTheBetterHold(QRgb grey, QRgb black, QRgb white) {
-    // How far the channels are apart: the largest value by the smallest.
-    const auto spread = [&](double (*of)(int grey, int black, int white)) {
-        const auto [least, most] = std::minmax({of(qRed(grey), qRed(black), qRed(white)),
-                                                of(qGreen(grey), qGreen(black), qGreen(white)),
-                                                of(qBlue(grey), qBlue(black), qBlue(white))});
-        return most / least;
+// The least and the most of what `value` makes of the three channels.
+template <class Value>
+std::pair<double, double> RangeOf(Value value) {
+    return std::minmax({value(qRed), value(qGreen), value(qBlue)});
+}
+
+// How colourful what is dark becomes, in levels, if the white stays what it is while a grey becomes grey. A
+// sunset's darkest tone does; on a faded print only black does, which the print doesn't have.
+double ColorOfDark(QRgb grey, QRgb black, QRgb white, QRgb darkest) {
+    const auto part = [=](QRgb color, int (*of)(QRgb)) {
+        return std::max(of(color) - of(black), 0) / std::max<double>(of(white) - of(black), 1);
     };
-    // A glow in the sky is no white in the light that falls on the grey: black would take on a colour.
-    const bool castsAgree =
-        spread([](int grey, int, int white) { return 256.0 * grey / std::max(white, 1) + 4; }) <= 1.5;
+    const double meeting = (part(grey, qRed) + part(grey, qGreen) + part(grey, qBlue)) / 3;
+    const auto colorOf = [&](QRgb dark) {
+        const auto [least, most] = RangeOf([&](int (*of)(QRgb)) {
+            return 1 - (1 - part(dark, of)) * (1 - meeting) / std::max(1 - part(grey, of), 0.01);
+        });
+        return 255 * (most - least);
+    };
+    return std::min(colorOf(black), colorOf(darkest));
+}
+
+// Of a picked white and the black, how far the white is the one to stay what it is while a grey becomes grey.
+double ShareOfWhite(QRgb grey, QRgb black, QRgb white, QRgb darkest) {
     const bool isPaler =
         WeakestChannel(white) * StrongestChannel(grey) > WeakestChannel(grey) * StrongestChannel(white);
-    const bool isBlackNoHold = spread([](int grey, int black, int) {
-                                   return std::max(grey - black, 1) / static_cast<double>(std::max(grey, 1));
-                               }) > 2;
-    return castsAgree || isPaler || isBlackNoHold;
+    // The black would set the channels far apart.
+    const auto [least, most] = RangeOf([=](int (*of)(QRgb)) {
+        return std::max(of(grey) - of(black), 1) / static_cast<double>(std::max(of(grey), 1));
+    });
+    const bool isBlackNoHold = most / least > 2;
+    if (isPaler || isBlackNoHold) return 1;
+    return std::clamp((60 - ColorOfDark(grey, black, white, darkest)) / 40, 0.0, 1.0);
 }
 
 }  // namespace
 
-void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
+void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white, QRgb darkest) {
     struct Channel {
         ChannelLevels& levels;
         int level, black, white;
@@ -41,32 +56,27 @@ void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white) {
     // With the black held, a grey that the points cut off would put out whole channels.
     const bool isCutOff = meeting < 0;
     const bool isWhiteFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
-    const bool keepsWhite = (white & RGB_MASK) != RGB_MASK && isWhiteFarther &&
-                            (isCutOff || IsWhiteTheBetterHold(grey, black, white));
+    double whiteShare = 0;
+    if ((white & RGB_MASK) != RGB_MASK && isWhiteFarther)
+        whiteShare = isCutOff ? 1 : ShareOfWhite(grey, black, white, darkest);
     for (const Channel& c : channels) {
-        const int kept = keepsWhite ? c.white : c.black;
-        const auto distance = [&](double level) {
-            return std::max(keepsWhite ? kept - level : level - kept, 1.0);
-        };
-        c.levels.castGain = distance(c.levels.black + meeting * c.Slope()) / distance(c.level);
-        c.levels.castPivot = kept;
+        const double target = c.levels.black + meeting * c.Slope();
+        c.levels.aroundBlack = {std::max(target - c.black, 1.0) / std::max(c.level - c.black, 1), c.black};
+        c.levels.aroundWhite = {std::max(c.white - target, 1.0) / std::max(c.white - c.level, 1), c.white};
+        c.levels.whiteShare = whiteShare;
     }
-}
-
-int WithoutCast(int level, const ChannelLevels& levels) {
-    return ClampToByte(levels.castPivot + (level - levels.castPivot) * levels.castGain + 0.5);
 }
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
     if (levels.black == levels.white) return TableOf([](int v) { return v; });
-    return TableOf([&](int v) {
-        v = WithoutCast(v, levels);
+    const auto tone = [&](int v) {
         int t = ClampToByte((v - levels.black) * 255 / (levels.white - levels.black));
         const int low = levels.outputBlack, high = levels.outputWhite;
         if (t <= low) t = ClampToByte(t + (low - t) * low / 255);
         if (t >= high) t = ClampToByte(t + (high - t) * (255 - high) / 255);
-        return t * levels.gain + 0.5;
-    });
+        return t * levels.gain;
+    };
+    return TableOf([&](int v) { return WithoutCast(v, levels, tone) + 0.5; });
 }
 
 void ApplyLevels(QImage& picture, const LevelsOptions& options) {
@@ -86,7 +96,7 @@ LevelsOptions LevelsSettings::Options() const {
     options.red = levelsOf(kRed, qRed);
     options.green = levelsOf(kGreen, qGreen);
     options.blue = levelsOf(kBlue, qBlue);
-    if (greyColor) TakeOutCast(*greyColor, options, blackColor, whiteColor);
+    if (greyColor) TakeOutCast(*greyColor, options, blackColor, whiteColor, darkest);
     if (!isChosen(kRed)) options.red = {};
     if (!isChosen(kGreen)) options.green = {};
     if (!isChosen(kBlue)) options.blue = {};

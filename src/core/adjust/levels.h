@@ -1,8 +1,15 @@
 #pragma once
 
+#include <cmath>
 #include <optional>
 
 #include "core/picture/pixel_pass.h"
+
+// Takes a colour cast out of a channel: levels move away from `pivot` or towards it.
+struct CastGain {
+    double gain = 1.0;
+    int pivot = 0;
+};
 
 // Levels of one colour channel: what is `black` or darker becomes 0, what is `white` or lighter 255. The
 // output points press softly: the ends move a part of the way towards them. As made, it changes nothing.
@@ -12,9 +19,11 @@ struct ChannelLevels {
     int outputBlack = 0;
     int outputWhite = 255;
     double gain = 1.0;
-    // Before the points: a gain that takes out a colour cast, and the level that stays where it is.
-    double castGain = 1.0;
-    int castPivot = 0;
+    // A colour cast is taken out before the points, in two ways: the black stays where it is, or the white.
+    // `whiteShare` is how much the second one counts.
+    CastGain aroundBlack;
+    CastGain aroundWhite;
+    double whiteShare = 0;
 };
 
 struct LevelsOptions {
@@ -28,11 +37,18 @@ struct LevelsOptions {
 
 // Sets the gains that come first so that the points make a colour grey: each channel is led to where all
 // three meet behind them. The points may cut a channel off; what it would be goes on beyond them. The black
-// stays where it is, or a white that was picked, if it is the better hold or the only one.
-void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white);
+// stays where it is, or a white that was picked, if it is the better hold or the only one. Where neither is
+// clearly the better one, both results are mixed. `darkest` is the darkest tone of the layer.
+void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white, QRgb darkest);
 
-// A level after that gain.
-int WithoutCast(int level, const ChannelLevels& levels);
+// What `tone` makes of a level without its cast; it takes an int and gives a double.
+template <class Tone>
+double WithoutCast(int level, const ChannelLevels& levels, Tone tone) {
+    const auto after = [&](const CastGain& cast) {
+        return tone(ClampToByte(cast.pivot + (level - cast.pivot) * cast.gain + 0.5));
+    };
+    return std::lerp(after(levels.aroundBlack), after(levels.aroundWhite), levels.whiteShare);
+}
 
 ByteTable LevelsTable(const ChannelLevels& levels);
 void ApplyLevels(QImage& picture, const LevelsOptions& options);
@@ -52,6 +68,7 @@ struct LevelsSettings {
     QRgb blackColor = qRgb(0, 0, 0);
     std::optional<QRgb> greyColor = {};
     QRgb whiteColor = qRgb(255, 255, 255);
+    QRgb darkest = qRgb(0, 0, 0);  // of the layer's tones
 
     LevelsOptions Options() const;
 };

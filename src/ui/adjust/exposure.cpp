@@ -12,7 +12,9 @@ namespace {
 struct CImageExploreDlg : ExposureOptions {
     CanvasPicker picker;
 
-    explicit CImageExploreDlg(const CommandContext& context) : picker(*context.view) {}
+    explicit CImageExploreDlg(const CommandContext& context) : picker(*context.view) {
+        darkest = DarkestTone(*context.document);
+    }
 
     void Rows(BoundForm& form) {
         form.Number(u"曝光度"_s, exposure, -20, 20, 1);

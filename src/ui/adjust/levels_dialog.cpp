@@ -78,7 +78,9 @@ void MoveEnd(bool isBlack, double level, int& black, int& white) {
 struct CImageColorStepDlg : LevelsSettings {
     CanvasPicker picker;
 
-    explicit CImageColorStepDlg(const CommandContext& context) : picker(*context.view) {}
+    explicit CImageColorStepDlg(const CommandContext& context) : picker(*context.view) {
+        darkest = DarkestTone(*context.document);
+    }
 
     void Rows(BoundForm& form) {
         form.Follow([this] {

@@ -109,17 +109,20 @@ TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
         const char* name;
         QRgb black, grey, white;
         bool whiteStays;
+        QRgb darkest = kBlack;
     } cases[] = {
         {"a sunset's glow", kBlack, qRgb(80, 70, 75), qRgb(255, 190, 90), false},
+        {"a faded print", kBlack, qRgb(90, 89, 92), qRgb(250, 225, 160), true, qRgb(50, 55, 75)},
         {"the same light on both", kBlack, qRgb(80, 60, 40), qRgb(240, 190, 130), true},
         {"a paler white", kBlack, qRgb(110, 70, 40), qRgb(250, 245, 235), true},
         {"a black in another light", qRgb(60, 10, 0), qRgb(80, 70, 75), qRgb(255, 190, 90), true},
     };
     for (const auto& c : cases) {
-        const LevelsSettings levels{.blackColor = c.black, .greyColor = c.grey, .whiteColor = c.white};
+        const LevelsSettings levels{
+            .blackColor = c.black, .greyColor = c.grey, .whiteColor = c.white, .darkest = c.darkest};
         QImage byLevels = PictureOf({c.black, c.grey, c.white}), byExposure = byLevels.copy();
         ApplyLevels(byLevels, levels.Options());
-        ApplyExposure(byExposure, {.black = c.black, .grey = c.grey, .white = c.white});
+        ApplyExposure(byExposure, {.black = c.black, .grey = c.grey, .white = c.white, .darkest = c.darkest});
         for (const QImage& picture : {byLevels, byExposure}) {
             const QRgb grey = picture.pixel(1, 0);
             EXPECT_LE(StrongestChannel(grey) - WeakestChannel(grey), 2) << c.name;
@@ -127,6 +130,20 @@ TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
             EXPECT_EQ(picture.pixel(2, 0) == kWhite, c.whiteStays) << c.name;
         }
     }
+}
+
+// On the way from greys that leave the white alone to greys that leave the black, the picture never leaps.
+TEST(Corrections, NeighbouringGreyPointsGiveNeighbouringPictures) {
+    constexpr QRgb white = qRgb(240, 190, 130);
+    int before = 255;
+    for (int blue = 44; blue <= 80; ++blue) {
+        QImage picture = PictureOf({white});
+        const LevelsSettings levels{.greyColor = qRgb(80, 65, blue), .whiteColor = white};
+        ApplyLevels(picture, levels.Options());
+        EXPECT_NEAR(qBlue(picture.pixel(0, 0)), before, 8) << blue;
+        before = qBlue(picture.pixel(0, 0));
+    }
+    EXPECT_LT(before, 200);
 }
 
 TEST(Corrections, Exposure) {

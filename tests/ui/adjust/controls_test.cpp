@@ -212,6 +212,17 @@ TEST_F(AdjustControls, Exposure) {
             Dropper(u"白场"_s, qRgb(200, 210, 220), v.white)});
 }
 
+TEST_F(AdjustControls, AGreyPointGoesByTheDarkestToneOfTheLayer) {
+    const QRgb darkest = qRgb(50, 55, 75), white = qRgb(250, 225, 160), grey = qRgb(90, 89, 92);
+    picture = NewPicture(64, 48, darkest);
+    LevelsSettings levels{.darkest = darkest};
+    Follow(kAdjustLevels, [&](QImage& p) { ApplyLevels(p, levels.Options()); },
+           {Dropper(u"白场"_s, white, levels.whiteColor), Dropper(u"灰场"_s, grey, levels.greyColor)});
+    ExposureOptions exposure{.darkest = darkest};
+    Follow(kAdjustExposure, [&](QImage& p) { ApplyExposure(p, exposure); },
+           {Dropper(u"白场"_s, white, exposure.white), Dropper(u"灰场"_s, grey, exposure.grey)});
+}
+
 TEST_F(AdjustControls, ChannelMixer) {
     ChannelMix red, green, blue;
     std::vector<Turn> turns;
