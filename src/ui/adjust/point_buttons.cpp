@@ -34,6 +34,6 @@ void AddEyedroppers(BoundForm& form, const CanvasPicker& picker,
 
 QRgb DarkestTone(const CVEMODoc& document) {
     AutoColorOptions extremes;
-    extremes.FindExtremes(document.CurrentLayer().picture);
+    extremes.FindExtremes(document.CurrentLayer().WholePicture());
     return extremes.shadow;
 }

@@ -215,8 +215,16 @@ TEST_F(AdjustControls, Exposure) {
 TEST_F(AdjustControls, AGreyPointGoesByTheDarkestToneOfTheLayer) {
     const QRgb darkest = qRgb(50, 55, 75), white = qRgb(250, 225, 160), grey = qRgb(90, 89, 92);
     picture = NewPicture(64, 48, darkest);
+    const auto openOverAChannel = [this](const Use& use) {
+        program.Document().ShowChannel(3);
+        UseNextDialog([this] { program.frame.Commands().Run(kAdjustLevels); },
+                      [&](QDialog& dialog) {
+                          program.Document().ShowChannel(0);
+                          use(dialog);
+                      });
+    };
     LevelsSettings levels{.darkest = darkest};
-    Follow(kAdjustLevels, [&](QImage& p) { ApplyLevels(p, levels.Options()); },
+    Follow(openOverAChannel, [&](QImage& p) { ApplyLevels(p, levels.Options()); },
            {Dropper(u"白场"_s, white, levels.whiteColor), Dropper(u"灰场"_s, grey, levels.greyColor)});
     ExposureOptions exposure{.darkest = darkest};
     Follow(kAdjustExposure, [&](QImage& p) { ApplyExposure(p, exposure); },
