@@ -1,4 +1,5 @@
 #include "core/adjust/exposure.h"
+#include "core/adjust/auto_color.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
@@ -13,7 +14,7 @@ struct CImageExploreDlg : ExposureOptions {
     CanvasPicker picker;
 
     explicit CImageExploreDlg(const CommandContext& context) : picker(*context.view) {
-        darkest = DarkestTone(*context.document);
+        darkest = DarkestTone(context.document->CurrentLayer().WholePicture());
     }
 
     void Rows(BoundForm& form) {

@@ -1,6 +1,7 @@
 #include <QKeyEvent>
 #include <algorithm>
 #include <vector>
+#include "core/adjust/auto_color.h"
 #include "core/adjust/levels.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
@@ -79,7 +80,7 @@ struct CImageColorStepDlg : LevelsSettings {
     CanvasPicker picker;
 
     explicit CImageColorStepDlg(const CommandContext& context) : picker(*context.view) {
-        darkest = DarkestTone(*context.document);
+        darkest = DarkestTone(context.document->CurrentLayer().WholePicture());
     }
 
     void Rows(BoundForm& form) {

@@ -2,8 +2,6 @@
 
 #include <QPushButton>
 
-#include "core/adjust/auto_color.h"
-#include "core/document/document.h"
 #include "ui/look/icons.h"
 #include "ui/widgets/button_rows.h"
 
@@ -30,10 +28,4 @@ void AddEyedroppers(BoundForm& form, const CanvasPicker& picker,
     for (const TonePoint point : {kBlackPoint, kGreyPoint, kWhitePoint})
         QObject::connect(buttons[point], &QAbstractButton::clicked, &form,
                          [=, &form] { picker.PickColor(form, [=](QRgb color) { take(point, color); }); });
-}
-
-QRgb DarkestTone(const CVEMODoc& document) {
-    AutoColorOptions extremes;
-    extremes.FindExtremes(document.CurrentLayer().WholePicture());
-    return extremes.shadow;
 }

@@ -6,7 +6,6 @@
 
 #include "ui/preview/canvas_picker.h"
 
-class CVEMODoc;
 class QAbstractButton;
 
 // The buttons for the black, the grey and the white point.
@@ -16,6 +15,3 @@ std::array<QAbstractButton*, 3> AddPointButtons(BoundForm& form);
 // The same as eyedroppers that pick from the canvas.
 void AddEyedroppers(BoundForm& form, const CanvasPicker& picker,
                     const std::function<void(TonePoint, QRgb)>& take);
-
-// The darkest tone of the whole layer, by which a grey point chooses what stays.
-QRgb DarkestTone(const CVEMODoc& document);

@@ -21,29 +21,6 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
-// While it lives, the user's folders are an empty one, in which no scanner and no printer is found either.
-class EmptyHome {
-  public:
-    EmptyHome() {
-        for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME",
-                                 "SANE_CONFIG_DIR", "CUPS_SERVER"}) {
-            m_before[name] = qgetenv(name);
-            qputenv(name, QFile::encodeName(Folder().path()));
-        }
-    }
-    ~EmptyHome() {
-        for (const auto& [name, value] : m_before) value.isNull() ? qunsetenv(name) : qputenv(name, value);
-    }
-    // It stays to the end: the temporary files of the process may have come to lie in it.
-    static QDir Folder() {
-        static const QTemporaryDir folder;
-        return folder.path();
-    }
-
-  private:
-    std::map<const char*, QByteArray> m_before;
-};
-
 // Says yes to every dialog but the one that would print. It goes by what is open, never by the clock.
 class Confirmer {
   public:
@@ -153,7 +130,10 @@ QImage Patches(int shift) {
 
 struct WholeProgram : ::testing::Test {
     WholeProgram() {
-        const QString path = EmptyHome::Folder().filePath(u"first.png"_s);
+        // No scanner and no printer is found there.
+        for (const char* name : {"SANE_CONFIG_DIR", "CUPS_SERVER"})
+            qputenv(name, QFile::encodeName(folder.path()));
+        const QString path = folder.filePath(u"first.png"_s);
         EXPECT_TRUE(Patches(0).save(path) && program.frame.OpenPicture(path));
     }
 
@@ -235,9 +215,9 @@ struct WholeProgram : ::testing::Test {
         QImage picture;
     };
 
-    EmptyHome home;
+    QTemporaryDir folder;
     Program program;
-    Confirmer confirmer{EmptyHome::Folder()};
+    Confirmer confirmer{folder.path()};
     QPointer<CVEMODoc> document;
     std::map<int, State> former;  // by the layer's number
 };
