@@ -123,9 +123,3 @@ void AutoColorCorrect(QImage& picture, AutoColorOptions options) {
     levels.blue = LevelsOf(options, qBlue);
     ApplyLevels(picture, levels);
 }
-
-QRgb DarkestTone(const QImage& picture) {
-    AutoColorOptions extremes;
-    extremes.FindExtremes(picture);
-    return extremes.shadow;
-}

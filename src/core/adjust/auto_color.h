@@ -34,6 +34,3 @@ struct AutoColorOptions {
 };
 
 void AutoColorCorrect(QImage& picture, AutoColorOptions options);
-
-// The `shadow` that FindExtremes finds.
-QRgb DarkestTone(const QImage& picture);

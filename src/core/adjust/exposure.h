@@ -1,7 +1,8 @@
 #pragma once
 
 #include <QImage>
-#include <optional>
+
+#include "core/adjust/levels.h"
 
 // As made, nothing changes.
 struct ExposureOptions {
@@ -9,12 +10,8 @@ struct ExposureOptions {
     double offset = 0;    // -0.5 … 0.5: the share of the range that is cut off at the dark or the light end
     double gamma = 0.5;   // half the factor of all channels
 
-    // Picked colours. Black and white take the place of the offset at their end; the grey one becomes
-    // grey, in place of the gamma.
-    std::optional<QRgb> black = {};
-    std::optional<QRgb> grey = {};
-    std::optional<QRgb> white = {};
-    QRgb darkest = qRgb(0, 0, 0);  // of the layer's tones
+    // Black and white take the place of the offset at their end, the grey that of the gamma.
+    PickedColors picked = {};
 };
 
 // Visible pixels only.

@@ -2,69 +2,75 @@
 
 #include <algorithm>
 
+#include "core/picture/mix_colors.h"
+
 namespace {
 
-// The least and the most of what `value` makes of the three channels.
-template <class Value>
-std::pair<double, double> RangeOf(Value value) {
-    return std::minmax({value(qRed), value(qGreen), value(qBlue)});
+// 1 is a grey, 0 a pure colour.
+double Paleness(QRgb color) {
+    return WeakestChannel(color) / std::max<double>(StrongestChannel(color), 1);
 }
 
-// How colourful what is dark becomes, in levels, if the white stays what it is while a grey becomes grey. A
-// sunset's darkest tone does; on a faded print only black does, which the print doesn't have.
-double ColorOfDark(QRgb grey, QRgb black, QRgb white, QRgb darkest) {
-    const auto part = [=](QRgb color, int (*of)(QRgb)) {
-        return std::max(of(color) - of(black), 0) / std::max<double>(of(white) - of(black), 1);
-    };
-    const double meeting = (part(grey, qRed) + part(grey, qGreen) + part(grey, qBlue)) / 3;
-    const auto colorOf = [&](QRgb dark) {
-        const auto [least, most] = RangeOf([&](int (*of)(QRgb)) {
-            return 1 - (1 - part(dark, of)) * (1 - meeting) / std::max(1 - part(grey, of), 0.01);
-        });
-        return 255 * (most - least);
-    };
-    return std::min(colorOf(black), colorOf(darkest));
+// How much grey the levels leave in a picture: 1 if all that is visible is grey.
+double GreynessBy(const LevelsOptions& options, QImage picture) {
+    ApplyLevels(picture, options);
+    const ConstRows rows = ReadRows(picture);
+    double sum = 0;
+    int visible = 0;
+    for (int y = 0; y < rows.Height(); ++y)
+        for (int x = 0; x < rows.Width(); ++x) {
+            const QRgb color = rows[y][x];
+            if (qAlpha(color) == 0) continue;
+            sum += 1 / (1 + (StrongestChannel(color) - WeakestChannel(color)) / 20.0);
+            ++visible;
+        }
+    return sum / std::max(visible, 1);
 }
 
-// Of a picked white and the black, how far the white is the one to stay what it is while a grey becomes grey.
-double ShareOfWhite(QRgb grey, QRgb black, QRgb white, QRgb darkest) {
-    const bool isPaler =
-        WeakestChannel(white) * StrongestChannel(grey) > WeakestChannel(grey) * StrongestChannel(white);
-    // The black would set the channels far apart.
-    const auto [least, most] = RangeOf([=](int (*of)(QRgb)) {
-        return std::max(of(grey) - of(black), 1) / static_cast<double>(std::max(of(grey), 1));
-    });
-    const bool isBlackNoHold = most / least > 2;
-    if (isPaler || isBlackNoHold) return 1;
-    return std::clamp((60 - ColorOfDark(grey, black, white, darkest)) / 40, 0.0, 1.0);
+// How far the picked grey lies on the way from black to white.
+double WayOfGrey(const PickedColors& picked) {
+    const int black = ChannelSum(picked.Black());
+    return (ChannelSum(*picked.grey) - black) / std::max<double>(ChannelSum(picked.White()) - black, 1);
+}
+
+LevelsOptions PointsBetween(const PickedColors& picked, int black, int white, double whiteShare) {
+    const auto pointsOf = [&](int (*part)(QRgb)) {
+        const int dark = part(picked.Black()), light = part(picked.White());
+        ChannelLevels levels;
+        levels.black = MixLevelsRoundedBack(dark, light, black);
+        levels.white = std::max(MixLevelsRoundedBack(dark, light, white), levels.black + 1);
+        if (picked.grey) {
+            const int grey = part(*picked.grey);
+            const double target = dark + WayOfGrey(picked) * (light - dark);
+            levels.aroundBlack = {std::max(target - dark, 1.0) / std::max(grey - dark, 1), dark};
+            levels.aroundWhite = {std::max(light - target, 1.0) / std::max(light - grey, 1), light};
+            levels.whiteShare = whiteShare;
+        }
+        return levels;
+    };
+    LevelsOptions options;
+    options.red = pointsOf(qRed);
+    options.green = pointsOf(qGreen);
+    options.blue = pointsOf(qBlue);
+    return options;
+}
+
+// Of a picked white and the black, how far the white is the one to stay what it is while the grey becomes
+// grey: the wrong one tints whatever is far from it.
+double ShareOfWhite(const PickedColors& picked) {
+    if (!picked.grey || !picked.white) return 0;
+    const auto greynessBy = [&](double whiteShare) {
+        return GreynessBy(PointsBetween(picked, 0, 255, whiteShare), picked.layer);
+    };
+    return std::clamp(0.7 + 4 * (greynessBy(1) - greynessBy(0)) + Paleness(*picked.white) -
+                          Paleness(*picked.grey) - WayOfGrey(picked),
+                      0.0, 1.0);
 }
 
 }  // namespace
 
-void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white, QRgb darkest) {
-    struct Channel {
-        ChannelLevels& levels;
-        int level, black, white;
-        double Slope() const { return (levels.white - levels.black) / 255.0; }
-    };
-    const Channel channels[] = {{options.red, qRed(grey), qRed(black), qRed(white)},
-                                {options.green, qGreen(grey), qGreen(black), qGreen(white)},
-                                {options.blue, qBlue(grey), qBlue(black), qBlue(white)}};
-    double meeting = 0;
-    for (const Channel& c : channels) meeting += (c.level - c.levels.black) / c.Slope();
-    meeting /= 3;
-    // With the black held, a grey that the points cut off would put out whole channels.
-    const bool isCutOff = meeting < 0;
-    const bool isWhiteFarther = 2 * ChannelSum(grey) < ChannelSum(black) + ChannelSum(white);
-    double whiteShare = 0;
-    if ((white & RGB_MASK) != RGB_MASK && isWhiteFarther)
-        whiteShare = isCutOff ? 1 : ShareOfWhite(grey, black, white, darkest);
-    for (const Channel& c : channels) {
-        const double target = c.levels.black + meeting * c.Slope();
-        c.levels.aroundBlack = {std::max(target - c.black, 1.0) / std::max(c.level - c.black, 1), c.black};
-        c.levels.aroundWhite = {std::max(c.white - target, 1.0) / std::max(c.white - c.level, 1), c.white};
-        c.levels.whiteShare = whiteShare;
-    }
+LevelsOptions PointsBetween(const PickedColors& picked, int black, int white) {
+    return PointsBetween(picked, black, white, ShareOfWhite(picked));
 }
 
 ByteTable LevelsTable(const ChannelLevels& levels) {
@@ -85,20 +91,13 @@ void ApplyLevels(QImage& picture, const LevelsOptions& options) {
 
 LevelsOptions LevelsSettings::Options() const {
     const double shift = (midpoint - 0.5) * 255;
-    const auto isChosen = [&](Channel own) { return channel == kAll || channel == own; };
-    const auto levelsOf = [&](Channel own, int (*part)(QRgb)) {
-        if (!isChosen(own)) return ChannelLevels();
-        const int low = std::min(ClampToByte(black + shift) + part(blackColor), 254);
-        const int high = std::max(std::min(ClampToByte(white + shift), part(whiteColor)), low + 1);
-        return ChannelLevels{low, high, outputBlack, outputWhite};
-    };
-    LevelsOptions options;
-    options.red = levelsOf(kRed, qRed);
-    options.green = levelsOf(kGreen, qGreen);
-    options.blue = levelsOf(kBlue, qBlue);
-    if (greyColor) TakeOutCast(*greyColor, options, blackColor, whiteColor, darkest);
-    if (!isChosen(kRed)) options.red = {};
-    if (!isChosen(kGreen)) options.green = {};
-    if (!isChosen(kBlue)) options.blue = {};
+    LevelsOptions options =
+        PointsBetween(picked, std::min(ClampToByte(black + shift), 254), ClampToByte(white + shift));
+    for (const auto& [own, levels] :
+         {std::pair(kRed, &options.red), {kGreen, &options.green}, {kBlue, &options.blue}}) {
+        levels->outputBlack = outputBlack;
+        levels->outputWhite = outputWhite;
+        if (channel != kAll && channel != own) *levels = {};
+    }
     return options;
 }

@@ -35,11 +35,20 @@ struct LevelsOptions {
     ChannelLevels blue;
 };
 
-// Sets the gains that come first so that the points make a colour grey: each channel is led to where all
-// three meet behind them. The points may cut a channel off; what it would be goes on beyond them. The black
-// stays where it is, or a white that was picked, if it is the better hold or the only one. Where neither is
-// clearly the better one, both results are mixed. `darkest` is the darkest tone of the layer.
-void TakeOutCast(QRgb grey, LevelsOptions& options, QRgb black, QRgb white, QRgb darkest);
+// The colours that were picked to become black, grey and white.
+struct PickedColors {
+    std::optional<QRgb> black = {};
+    std::optional<QRgb> grey = {};
+    std::optional<QRgb> white = {};
+    QImage layer = {};  // a small copy, which shows how the grey is best made grey
+
+    QRgb Black() const { return black.value_or(qRgb(0, 0, 0)); }
+    QRgb White() const { return white.value_or(qRgb(255, 255, 255)); }
+};
+
+// Levels that cut all channels alike: the points lie so far on the way from the picked black (0) to the
+// picked white (255). A grey loses its cast before.
+LevelsOptions PointsBetween(const PickedColors& picked, int black, int white);
 
 // What `tone` makes of a level without its cast; it takes an int and gives a double.
 template <class Tone>
@@ -63,12 +72,7 @@ struct LevelsSettings {
     double midpoint = 0.5;  // between the two; its distance from the middle shifts them both
     int outputBlack = 0;
     int outputWhite = 255;
-    // Picked colours: the first is added to the black point, the last limits the white point, and the
-    // one between them becomes grey.
-    QRgb blackColor = qRgb(0, 0, 0);
-    std::optional<QRgb> greyColor = {};
-    QRgb whiteColor = qRgb(255, 255, 255);
-    QRgb darkest = qRgb(0, 0, 0);  // of the layer's tones
+    PickedColors picked = {};
 
     LevelsOptions Options() const;
 };

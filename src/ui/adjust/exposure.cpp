@@ -1,5 +1,5 @@
 #include "core/adjust/exposure.h"
-#include "core/adjust/auto_color.h"
+#include "core/transform/rescale.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
@@ -14,7 +14,7 @@ struct CImageExploreDlg : ExposureOptions {
     CanvasPicker picker;
 
     explicit CImageExploreDlg(const CommandContext& context) : picker(*context.view) {
-        darkest = DarkestTone(context.document->CurrentLayer().WholePicture());
+        picked.layer = Rescale(context.document->CurrentLayer().WholePicture(), {64, 64}, Resampling::Box);
     }
 
     void Rows(BoundForm& form) {
@@ -22,11 +22,11 @@ struct CImageExploreDlg : ExposureOptions {
         ValueRow* offsetRow = form.Number(u"位移"_s, offset, -0.5, 0.5, 2);
         ValueRow* gammaRow = form.Number(u"灰度系数"_s, gamma, 0.01, 0.999, 3);
         AddEyedroppers(form, picker, [this](TonePoint point, QRgb color) {
-            (point == kBlackPoint ? black : point == kGreyPoint ? grey : white) = color;
+            (point == kBlackPoint ? picked.black : point == kGreyPoint ? picked.grey : picked.white) = color;
         });
         form.Follow([=, this] {
-            EnableIfRead(offsetRow, !black || !white, u"点取黑场和白场之后，位移不起作用"_s);
-            EnableIfRead(gammaRow, !grey, u"点取灰场之后，灰度系数不起作用"_s);
+            EnableIfRead(offsetRow, !picked.black || !picked.white, u"点取黑场和白场之后，位移不起作用"_s);
+            EnableIfRead(gammaRow, !picked.grey, u"点取灰场之后，灰度系数不起作用"_s);
         });
     }
 

@@ -1,8 +1,8 @@
 #include <QKeyEvent>
 #include <algorithm>
 #include <vector>
-#include "core/adjust/auto_color.h"
 #include "core/adjust/levels.h"
+#include "core/transform/rescale.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
@@ -80,7 +80,7 @@ struct CImageColorStepDlg : LevelsSettings {
     CanvasPicker picker;
 
     explicit CImageColorStepDlg(const CommandContext& context) : picker(*context.view) {
-        darkest = DarkestTone(context.document->CurrentLayer().WholePicture());
+        picked.layer = Rescale(context.document->CurrentLayer().WholePicture(), {64, 64}, Resampling::Box);
     }
 
     void Rows(BoundForm& form) {
@@ -132,11 +132,8 @@ struct CImageColorStepDlg : LevelsSettings {
 
     // A black or a white point takes the place of all that was picked before.
     void TakeColor(TonePoint point, QRgb color) {
-        const LevelsSettings none;
-        greyColor = point == kGreyPoint ? color : none.greyColor;
-        if (point == kGreyPoint) return;
-        blackColor = point == kBlackPoint ? color : none.blackColor;
-        whiteColor = point == kWhitePoint ? color : none.whiteColor;
+        if (point != kGreyPoint) picked = {.layer = picked.layer};
+        (point == kBlackPoint ? picked.black : point == kGreyPoint ? picked.grey : picked.white) = color;
     }
 
     void Apply(QImage& picture) const { ApplyLevels(picture, Options()); }

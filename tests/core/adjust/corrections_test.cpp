@@ -13,6 +13,7 @@
 #include "core/adjust/replace_color.h"
 #include "core/adjust/selective_color.h"
 #include "core/base/ini_file.h"
+#include "core/picture/mix_colors.h"
 #include "core/pictures.h"
 
 using namespace Qt::Literals::StringLiterals;
@@ -62,27 +63,30 @@ TEST(Corrections, Levels) {
         {levels({.black = 51, .white = 204}), {qRgb(51, 128, 204)}, {qRgb(0, 128, 255)}},
         {levels({.channel = LevelsSettings::kGreen, .black = 100}), {Gray(100)}, {qRgb(100, 0, 100)}},
         {levels({.midpoint = 0.6}), {qRgb(25, 140, 255)}, {qRgb(0, 127, 255)}},
-        {levels({.greyColor = kBluish}), {kBluish, Gray(90)}, {Gray(128), qRgb(180, 90, 60)}},
-        {levels({.greyColor = kBlack}), {kOrange}, {kOrange}},
+        {levels({.picked = {.grey = kBluish}}), {kBluish, Gray(90)}, {Gray(128), qRgb(180, 90, 60)}},
+        {levels({.picked = {.grey = kBlack}}), {kOrange}, {kOrange}},
         // The white point has taken the cast out already.
-        {levels({.greyColor = qRgb(80, 40, 20), .whiteColor = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
+        {levels({.picked = {.grey = qRgb(80, 40, 20), .white = kOrange}}), {qRgb(80, 40, 20)}, {Gray(102)}},
         // All that has the picked cast becomes grey, however little the points leave of it.
-        {levels({.black = 40, .greyColor = qRgb(60, 50, 40)}),
+        {levels({.black = 40, .picked = {.grey = qRgb(60, 50, 40)}}),
          {qRgb(60, 50, 40), qRgb(120, 100, 80), qRgb(30, 25, 20)},
          {Gray(11), Gray(71), kBlack}},
-        {levels({.black = 70, .greyColor = qRgb(60, 50, 40)}), {qRgb(180, 150, 120)}, {Gray(110)}},
+        {levels({.black = 70, .picked = {.grey = qRgb(60, 50, 40)}}), {qRgb(180, 150, 120)}, {Gray(110)}},
         // The points have cut the grey off: no channel goes out for it.
-        {levels({.black = 90, .greyColor = qRgb(80, 70, 75), .whiteColor = qRgb(255, 190, 90)}),
+        {levels({.black = 90, .picked = {.grey = qRgb(80, 70, 75), .white = qRgb(255, 190, 90)}}),
          {kBlack, kWhite},
          {kBlack, kWhite}},
         // A black that was picked before stays black, and what lies between the two becomes grey.
-        {levels({.blackColor = qRgb(51, 0, 0), .greyColor = qRgb(131, 60, 80)}),
+        {levels({.picked = {.black = qRgb(51, 0, 0), .grey = qRgb(131, 60, 80)}}),
          {qRgb(51, 0, 0), qRgb(91, 30, 40), qRgb(131, 60, 80)},
-         {kBlack, Gray(40), Gray(80)}},
-        {levels({.blackColor = qRgb(10, 20, 30)}), {qRgb(10, 20, 30)}, {kBlack}},
-        {levels({.whiteColor = kOrange}), {kOrange}, {kWhite}},
-        // Points that meet or pass each other never turn the tones over.
-        {levels({.black = 200, .whiteColor = Gray(50)}), {Gray(100), Gray(201)}, {kBlack, kWhite}},
+         {kBlack, qRgb(38, 39, 39), qRgb(78, 79, 79)}},
+        {levels({.picked = {.black = qRgb(10, 20, 30)}}), {qRgb(10, 20, 30)}, {kBlack}},
+        {levels({.picked = {.white = kOrange}}), {kOrange}, {kWhite}},
+        // The sliders cut all channels alike, also past a picked grey.
+        {levels({.black = 85, .picked = {.white = qRgb(240, 180, 120)}}), {qRgb(160, 120, 80)}, {Gray(127)}},
+        {levels({.black = 85, .picked = {.grey = Gray(45), .white = qRgb(240, 180, 120)}}),
+         {Gray(45), Gray(120)},
+         {kBlack, Gray(127)}},
     });
 }
 
@@ -90,8 +94,9 @@ TEST(Corrections, Levels) {
 TEST(Corrections, AGreyPointTakesTheCastOutOfAllGreys) {
     const auto warm = [](int level) { return qRgb(20 + level * 4 / 5, 15 + level * 2 / 3, 10 + level / 2); };
     for (const int black : {0, 30, 50})
-        for (const LevelsSettings& picked : {LevelsSettings{.greyColor = warm(30), .whiteColor = warm(255)},
-                                             LevelsSettings{.blackColor = warm(0), .greyColor = warm(200)}}) {
+        for (const LevelsSettings& picked :
+             {LevelsSettings{.picked = {.grey = warm(30), .white = warm(255)}},
+              LevelsSettings{.picked = {.black = warm(0), .grey = warm(200)}}}) {
             LevelsSettings settings = picked;
             settings.black = black;
             Colors seen;
@@ -103,31 +108,38 @@ TEST(Corrections, AGreyPointTakesTheCastOutOfAllGreys) {
         }
 }
 
-// Of a white and a black that were picked, or are so by themselves, the better hold stays what it is.
+// Of a white and a black that were picked, or are so by themselves, the better hold stays what it is: the one
+// that leaves the greys of the layer grey, which go from `dark` to `light`.
 TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
+    constexpr QRgb glow = qRgb(255, 190, 90);
     const struct {
         const char* name;
         QRgb black, grey, white;
+        QRgb dark, light;
         bool whiteStays;
-        QRgb darkest = kBlack;
     } cases[] = {
-        {"a sunset's glow", kBlack, qRgb(80, 70, 75), qRgb(255, 190, 90), false},
-        {"a faded print", kBlack, qRgb(90, 89, 92), qRgb(250, 225, 160), true, qRgb(50, 55, 75)},
-        {"the same light on both", kBlack, qRgb(80, 60, 40), qRgb(240, 190, 130), true},
-        {"a paler white", kBlack, qRgb(110, 70, 40), qRgb(250, 245, 235), true},
-        {"a black in another light", qRgb(60, 10, 0), qRgb(80, 70, 75), qRgb(255, 190, 90), true},
+        {"a sunset's glow", kBlack, qRgb(80, 70, 75), glow, kBlack, Gray(200), false},
+        {"a dark stone before it", kBlack, qRgb(20, 19, 22), glow, kBlack, Gray(200), false},
+        {"a faded print", kBlack, qRgb(90, 89, 92), qRgb(250, 225, 160), qRgb(50, 55, 75),
+         qRgb(250, 225, 160), true},
+        {"the same light on both", kBlack, qRgb(80, 60, 40), qRgb(240, 190, 130), kBlack, qRgb(240, 190, 130),
+         true},
+        {"a paler white", kBlack, qRgb(110, 70, 40), qRgb(250, 245, 235), qRgb(110, 70, 40),
+         qRgb(250, 245, 235), true},
+        {"a black in another light", qRgb(60, 10, 0), qRgb(80, 70, 75), glow, qRgb(80, 70, 75), glow, true},
     };
     for (const auto& c : cases) {
-        const LevelsSettings levels{
-            .blackColor = c.black, .greyColor = c.grey, .whiteColor = c.white, .darkest = c.darkest};
+        Colors greys;
+        for (int part = 0; part <= 255; part += 15) greys.push_back(MixColors(c.dark, c.light, part));
+        const PickedColors picked{c.black, c.grey, c.white, PictureOf(greys)};
         QImage byLevels = PictureOf({c.black, c.grey, c.white}), byExposure = byLevels.copy();
-        ApplyLevels(byLevels, levels.Options());
-        ApplyExposure(byExposure, {.black = c.black, .grey = c.grey, .white = c.white, .darkest = c.darkest});
+        ApplyLevels(byLevels, LevelsSettings{.picked = picked}.Options());
+        ApplyExposure(byExposure, {.picked = picked});
         for (const QImage& picture : {byLevels, byExposure}) {
             const QRgb grey = picture.pixel(1, 0);
             EXPECT_LE(StrongestChannel(grey) - WeakestChannel(grey), 2) << c.name;
             EXPECT_EQ(picture.pixel(0, 0) == kBlack, !c.whiteStays) << c.name;
-            EXPECT_EQ(picture.pixel(2, 0) == kWhite, c.whiteStays) << c.name;
+            EXPECT_EQ(WeakestChannel(picture.pixel(2, 0)) > 250, c.whiteStays) << c.name;
         }
     }
 }
@@ -138,7 +150,7 @@ TEST(Corrections, NeighbouringGreyPointsGiveNeighbouringPictures) {
     int before = 255;
     for (int blue = 44; blue <= 80; ++blue) {
         QImage picture = PictureOf({white});
-        const LevelsSettings levels{.greyColor = qRgb(80, 65, blue), .whiteColor = white};
+        const LevelsSettings levels{.picked = {.grey = qRgb(80, 65, blue), .white = white}};
         ApplyLevels(picture, levels.Options());
         EXPECT_NEAR(qBlue(picture.pixel(0, 0)), before, 8) << blue;
         before = qBlue(picture.pixel(0, 0));
@@ -155,12 +167,16 @@ TEST(Corrections, Exposure) {
         {exposure({.exposure = -20}), {steps}, {kBlack}},
         {exposure({.offset = 0.5}), {qRgb(0, 127, 200)}, {kCyan}},
         {exposure({.gamma = 0.25}), {steps}, {qRgb(0, 50, 100)}},
-        {exposure({.gamma = 0.25, .grey = kBluish}), {kBluish}, {Gray(128)}},
-        {exposure({.grey = qRgb(80, 40, 20), .white = kOrange}), {qRgb(80, 40, 20)}, {Gray(102)}},
-        {exposure({.offset = -0.2, .grey = qRgb(60, 50, 40)}), {qRgb(120, 100, 80)}, {Gray(61)}},
-        {exposure({.black = qRgb(51, 0, 0), .grey = qRgb(131, 60, 80)}), {qRgb(91, 30, 40)}, {Gray(40)}},
-        {exposure({.black = Gray(50), .white = Gray(150)}), {qRgb(50, 100, 150)}, {qRgb(0, 128, 255)}},
-        {exposure({.black = Gray(150), .white = Gray(50)}), {qRgb(0, 255, 255)}, {kCyan}},
+        {exposure({.gamma = 0.25, .picked = {.grey = kBluish}}), {kBluish}, {Gray(128)}},
+        {exposure({.picked = {.grey = qRgb(80, 40, 20), .white = kOrange}}), {qRgb(80, 40, 20)}, {Gray(102)}},
+        {exposure({.offset = -0.2, .picked = {.grey = qRgb(60, 50, 40)}}), {qRgb(120, 100, 80)}, {Gray(61)}},
+        {exposure({.picked = {.black = qRgb(51, 0, 0), .grey = qRgb(131, 60, 80)}}),
+         {qRgb(91, 30, 40)},
+         {Gray(39)}},
+        {exposure({.picked = {.black = Gray(50), .white = Gray(150)}}),
+         {qRgb(50, 100, 150)},
+         {qRgb(0, 128, 255)}},
+        {exposure({.picked = {.black = Gray(150), .white = Gray(50)}}), {qRgb(0, 255, 255)}, {kCyan}},
     });
 }
 

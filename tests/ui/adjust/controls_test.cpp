@@ -15,6 +15,7 @@
 #include "core/adjust/tone.h"
 #include "core/base/folders.h"
 #include "core/effect/channel_curves.h"
+#include "core/transform/rescale.h"
 #include "ui/dialog_turns.h"
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/curve_box.h"
@@ -39,6 +40,8 @@ struct AdjustControls : DialogTurns {
             },
             [=, &variable] { variable = color; });
     }
+    // By which the dialogs see how to make a picked grey grey.
+    QImage SmallCopy() const { return Rescale(picture, {64, 64}, Resampling::Box); }
 
   private:
     int m_dropped = 0;
@@ -144,9 +147,9 @@ TEST_F(AdjustControls, Levels) {
             stop(0, 1, 100, [&] { v.midpoint = 0.4; }), stop(1, 0, 30, [&] { v.outputBlack = 30; }),
             stop(1, 1, 200, [&] { v.outputWhite = 200; })});
 
-    for (const Turn& dropper : {Dropper(u"黑场"_s, qRgb(40, 30, 20), v.blackColor),
-                                Dropper(u"灰场"_s, qRgb(100, 120, 140), v.greyColor),
-                                Dropper(u"白场"_s, qRgb(200, 210, 220), v.whiteColor)}) {
+    for (const Turn& dropper : {Dropper(u"黑场"_s, qRgb(40, 30, 20), v.picked.black),
+                                Dropper(u"灰场"_s, qRgb(100, 120, 140), v.picked.grey),
+                                Dropper(u"白场"_s, qRgb(200, 210, 220), v.picked.white)}) {
         v = {};
         Follow(kAdjustLevels, change, {dropper});
     }
@@ -203,18 +206,23 @@ TEST_F(AdjustControls, TheButtonsOfTheCurveChooseTheHand) {
 
 TEST_F(AdjustControls, Exposure) {
     ExposureOptions v;
-    Follow(kAdjustExposure, [&](QImage& p) { ApplyExposure(p, v); },
-           {{u"曝光度"_s, Setting(3.0), v.exposure, 3.0},
-            {u"位移"_s, Setting(0.1), v.offset, 0.1},
-            {u"灰度系数"_s, Setting(0.4), v.gamma, 0.4},
-            Dropper(u"黑场"_s, qRgb(40, 30, 20), v.black),
-            Dropper(u"灰场"_s, qRgb(100, 120, 140), v.grey),
-            Dropper(u"白场"_s, qRgb(200, 210, 220), v.white)});
+    const std::vector<Turn> turns{{u"曝光度"_s, Setting(3.0), v.exposure, 3.0},
+                                  {u"位移"_s, Setting(0.1), v.offset, 0.1},
+                                  {u"灰度系数"_s, Setting(0.4), v.gamma, 0.4},
+                                  Dropper(u"黑场"_s, qRgb(40, 30, 20), v.picked.black),
+                                  Dropper(u"灰场"_s, qRgb(100, 120, 140), v.picked.grey),
+                                  Dropper(u"白场"_s, qRgb(200, 210, 220), v.picked.white)};
+    v.picked.layer = SmallCopy();
+    Follow(
+        kAdjustExposure, [&](QImage& p) { ApplyExposure(p, v); }, turns);
 }
 
-TEST_F(AdjustControls, AGreyPointGoesByTheDarkestToneOfTheLayer) {
-    const QRgb darkest = qRgb(50, 55, 75), white = qRgb(250, 225, 160), grey = qRgb(90, 89, 92);
-    picture = NewPicture(64, 48, darkest);
+TEST_F(AdjustControls, AGreyPointGoesByTheWholeLayer) {
+    picture = NewPicture(64, 48, qRgb(50, 55, 75));
+    LevelsSettings v;
+    const std::vector<Turn> turns{Dropper(u"白场"_s, qRgb(250, 225, 160), v.picked.white),
+                                  Dropper(u"灰场"_s, qRgb(90, 89, 92), v.picked.grey)};
+    v.picked.layer = SmallCopy();
     const auto openOverAChannel = [this](const Use& use) {
         program.Document().ShowChannel(3);
         UseNextDialog([this] { program.frame.Commands().Run(kAdjustLevels); },
@@ -223,12 +231,8 @@ TEST_F(AdjustControls, AGreyPointGoesByTheDarkestToneOfTheLayer) {
                           use(dialog);
                       });
     };
-    LevelsSettings levels{.darkest = darkest};
-    Follow(openOverAChannel, [&](QImage& p) { ApplyLevels(p, levels.Options()); },
-           {Dropper(u"白场"_s, white, levels.whiteColor), Dropper(u"灰场"_s, grey, levels.greyColor)});
-    ExposureOptions exposure{.darkest = darkest};
-    Follow(kAdjustExposure, [&](QImage& p) { ApplyExposure(p, exposure); },
-           {Dropper(u"白场"_s, white, exposure.white), Dropper(u"灰场"_s, grey, exposure.grey)});
+    Follow(
+        openOverAChannel, [&](QImage& p) { ApplyLevels(p, v.Options()); }, turns);
 }
 
 TEST_F(AdjustControls, ChannelMixer) {
