@@ -55,8 +55,8 @@ ChannelLevels LevelsOf(const AutoColorOptions& options, int (*part)(QRgb)) {
     const bool alike = options.method == AutoColorOptions::kAllAlike;
     const int dark = alike ? std::max(clip.least, WeakestChannel(options.shadow)) : part(options.shadow);
     const int light = alike ? StrongestChannel(options.highlight) : part(options.highlight);
-    const int black = clip.least + dark + part(options.shadowTarget);
-    const int white = std::min({clip.most, light, part(options.highlightTarget)});
+    const double black = clip.least + dark + part(options.shadowTarget);
+    const double white = std::min({clip.most, light, part(options.highlightTarget)});
     const double gain = part(options.midtone) / 128.0;
     // A channel without a spread between its limits has nothing to stretch.
     return black < white ? ChannelLevels{.black = black, .white = white, .gain = gain}

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "core/picture/mix_colors.h"
-
 namespace {
 
 // 1 is a grey, 0 a pure colour.
@@ -11,34 +9,33 @@ double Paleness(QRgb color) {
     return WeakestChannel(color) / std::max<double>(StrongestChannel(color), 1);
 }
 
-// How much grey the levels leave in a picture: 1 if all that is visible is grey.
+// How much grey the levels leave in what is seen of a picture: 1 if all of it is grey.
 double GreynessBy(const LevelsOptions& options, QImage picture) {
     ApplyLevels(picture, options);
     const ConstRows rows = ReadRows(picture);
     double sum = 0;
-    int visible = 0;
+    int weight = 0;
     for (int y = 0; y < rows.Height(); ++y)
         for (int x = 0; x < rows.Width(); ++x) {
             const QRgb color = rows[y][x];
-            if (qAlpha(color) == 0) continue;
-            sum += 1 / (1 + (StrongestChannel(color) - WeakestChannel(color)) / 20.0);
-            ++visible;
+            sum += qAlpha(color) / (1 + (StrongestChannel(color) - WeakestChannel(color)) / 20.0);
+            weight += qAlpha(color);
         }
-    return sum / std::max(visible, 1);
+    return sum / std::max(weight, 1);
 }
 
 // How far the picked grey lies on the way from black to white.
 double WayOfGrey(const PickedColors& picked) {
-    const int black = ChannelSum(picked.Black());
-    return (ChannelSum(*picked.grey) - black) / std::max<double>(ChannelSum(picked.White()) - black, 1);
+    const int black = ChannelSum(picked.Black()), range = ChannelSum(picked.White()) - black;
+    return range == 0 ? 0 : (ChannelSum(*picked.grey) - black) / static_cast<double>(range);
 }
 
 LevelsOptions PointsBetween(const PickedColors& picked, int black, int white, double whiteShare) {
     const auto pointsOf = [&](int (*part)(QRgb)) {
         const int dark = part(picked.Black()), light = part(picked.White());
         ChannelLevels levels;
-        levels.black = MixLevelsRoundedBack(dark, light, black);
-        levels.white = std::max(MixLevelsRoundedBack(dark, light, white), levels.black + 1);
+        levels.black = dark + black * (light - dark) / 255.0;
+        levels.white = std::max(dark + white * (light - dark) / 255.0, levels.black + 1);
         if (picked.grey) {
             const int grey = part(*picked.grey);
             const double target = dark + WayOfGrey(picked) * (light - dark);

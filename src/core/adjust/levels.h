@@ -14,8 +14,8 @@ struct CastGain {
 // Levels of one colour channel: what is `black` or darker becomes 0, what is `white` or lighter 255. The
 // output points press softly: the ends move a part of the way towards them. As made, it changes nothing.
 struct ChannelLevels {
-    int black = 0;
-    int white = 255;  // the same as `black`: the channel stays as it is
+    double black = 0;
+    double white = 255;  // the same as `black`: the channel stays as it is
     int outputBlack = 0;
     int outputWhite = 255;
     double gain = 1.0;

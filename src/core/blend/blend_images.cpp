@@ -182,7 +182,7 @@ void BlendImages(Blend mode, QImage& upper, QImage& lower, const BlendPlacement&
     p.t = std::clamp(p.t, 0, 255);
     if (p.t == 255 && p.writeToLower) return;
     if (mode == Blend::Dissolve) return Dissolve(upper, lower, p, random);
-    const int black = mode == Blend::MixBurn ? BlackPointOfMixBurn(upper, lower, p) : 0;
+    const double black = mode == Blend::MixBurn ? BlackPointOfMixBurn(upper, lower, p) : 0;
     BlendOverlap(FormulaOf(mode), upper, lower, p);
     if (black > 0) ApplyLevels(p.writeToLower ? lower : upper, LevelsOptions(ChannelLevels{.black = black}));
 }

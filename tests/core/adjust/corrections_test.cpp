@@ -131,6 +131,7 @@ TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
     for (const auto& c : cases) {
         Colors greys;
         for (int part = 0; part <= 255; part += 15) greys.push_back(MixColors(c.dark, c.light, part));
+        greys.resize(4 * greys.size(), qRgba(0, 0, 0, 2));  // a shadow that nobody sees
         const PickedColors picked{c.black, c.grey, c.white, PictureOf(greys)};
         QImage byLevels = PictureOf({c.black, c.grey, c.white}), byExposure = byLevels.copy();
         ApplyLevels(byLevels, LevelsSettings{.picked = picked}.Options());
