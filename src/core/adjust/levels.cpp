@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/transform/rescale.h"
+
 namespace {
 
 // 1 is a grey, 0 a pure colour.
@@ -35,6 +37,7 @@ LevelsOptions PointsBetween(const PickedColors& picked, int black, int white, do
         const int dark = part(picked.Black()), light = part(picked.White());
         ChannelLevels levels;
         levels.black = dark + black * (light - dark) / 255.0;
+        // A black point above the white one would turn the tones over.
         levels.white = std::max(dark + white * (light - dark) / 255.0, levels.black + 1);
         if (picked.grey) {
             const int grey = part(*picked.grey);
@@ -65,6 +68,10 @@ double ShareOfWhite(const PickedColors& picked) {
 }
 
 }  // namespace
+
+PickedColors NothingPicked(const QImage& layer) {
+    return {.layer = Rescale(layer, {64, 64}, Resampling::Box)};
+}
 
 LevelsOptions PointsBetween(const PickedColors& picked, int black, int white) {
     return PointsBetween(picked, black, white, ShareOfWhite(picked));

@@ -46,6 +46,9 @@ struct PickedColors {
     QRgb White() const { return white.value_or(qRgb(255, 255, 255)); }
 };
 
+// What a dialog over this layer begins with.
+PickedColors NothingPicked(const QImage& layer);
+
 // Levels that cut all channels alike: the points lie so far on the way from the picked black (0) to the
 // picked white (255). A grey loses its cast before.
 LevelsOptions PointsBetween(const PickedColors& picked, int black, int white);

@@ -1,5 +1,4 @@
 #include "core/adjust/exposure.h"
-#include "core/transform/rescale.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
@@ -14,7 +13,7 @@ struct CImageExploreDlg : ExposureOptions {
     CanvasPicker picker;
 
     explicit CImageExploreDlg(const CommandContext& context) : picker(*context.view) {
-        picked.layer = Rescale(context.document->CurrentLayer().WholePicture(), {64, 64}, Resampling::Box);
+        picked = NothingPicked(context.document->CurrentLayer().WholePicture());
     }
 
     void Rows(BoundForm& form) {

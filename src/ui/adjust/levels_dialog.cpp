@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <vector>
 #include "core/adjust/levels.h"
-#include "core/transform/rescale.h"
 #include "ui/adjust/adjust_commands.h"
 #include "ui/adjust/point_buttons.h"
 #include "ui/preview/adjust_dialog.h"
@@ -80,7 +79,7 @@ struct CImageColorStepDlg : LevelsSettings {
     CanvasPicker picker;
 
     explicit CImageColorStepDlg(const CommandContext& context) : picker(*context.view) {
-        picked.layer = Rescale(context.document->CurrentLayer().WholePicture(), {64, 64}, Resampling::Box);
+        picked = NothingPicked(context.document->CurrentLayer().WholePicture());
     }
 
     void Rows(BoundForm& form) {

@@ -140,7 +140,7 @@ TEST(Corrections, AGreyPointLeavesTheBetterHoldAlone) {
             const QRgb grey = picture.pixel(1, 0);
             EXPECT_LE(StrongestChannel(grey) - WeakestChannel(grey), 2) << c.name;
             EXPECT_EQ(picture.pixel(0, 0) == kBlack, !c.whiteStays) << c.name;
-            EXPECT_EQ(WeakestChannel(picture.pixel(2, 0)) > 250, c.whiteStays) << c.name;
+            EXPECT_EQ(WeakestChannel(picture.pixel(2, 0)) >= 254, c.whiteStays) << c.name;
         }
     }
 }

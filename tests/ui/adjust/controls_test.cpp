@@ -15,7 +15,6 @@
 #include "core/adjust/tone.h"
 #include "core/base/folders.h"
 #include "core/effect/channel_curves.h"
-#include "core/transform/rescale.h"
 #include "ui/dialog_turns.h"
 #include "ui/widgets/color_board.h"
 #include "ui/widgets/curve_box.h"
@@ -40,8 +39,6 @@ struct AdjustControls : DialogTurns {
             },
             [=, &variable] { variable = color; });
     }
-    // By which the dialogs see how to make a picked grey grey.
-    QImage SmallCopy() const { return Rescale(picture, {64, 64}, Resampling::Box); }
 
   private:
     int m_dropped = 0;
@@ -212,7 +209,7 @@ TEST_F(AdjustControls, Exposure) {
                                   Dropper(u"黑场"_s, qRgb(40, 30, 20), v.picked.black),
                                   Dropper(u"灰场"_s, qRgb(100, 120, 140), v.picked.grey),
                                   Dropper(u"白场"_s, qRgb(200, 210, 220), v.picked.white)};
-    v.picked.layer = SmallCopy();
+    v.picked = NothingPicked(picture);
     Follow(
         kAdjustExposure, [&](QImage& p) { ApplyExposure(p, v); }, turns);
 }
@@ -222,7 +219,7 @@ TEST_F(AdjustControls, AGreyPointGoesByTheWholeLayer) {
     LevelsSettings v;
     const std::vector<Turn> turns{Dropper(u"白场"_s, qRgb(250, 225, 160), v.picked.white),
                                   Dropper(u"灰场"_s, qRgb(90, 89, 92), v.picked.grey)};
-    v.picked.layer = SmallCopy();
+    v.picked = NothingPicked(picture);
     const auto openOverAChannel = [this](const Use& use) {
         program.Document().ShowChannel(3);
         UseNextDialog([this] { program.frame.Commands().Run(kAdjustLevels); },
